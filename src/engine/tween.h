@@ -1,0 +1,70 @@
+#pragma once
+
+#include "maths.h"
+#include "routine.h"
+
+#include <functional>
+#include <vector>
+
+class Object;
+class Rect;
+class Graphic;
+
+enum class Easing {
+    LINEAR,
+    IN_SINE,
+    OUT_SINE,
+    IN_OUT_SINE,
+    IN_QUAD,
+    OUT_QUAD,
+    IN_OUT_QUAD,
+    IN_CUBIC,
+    OUT_CUBIC,
+    IN_OUT_CUBIC,
+    IN_BACK,
+    OUT_BACK,
+    IN_OUT_BACK,
+    OUT_ELASTIC,
+    OUT_BOUNCE,
+    STANDARD = OUT_QUAD
+};
+enum class Axis { X, Y, Z };
+struct Path {
+    std::vector<Vec3> points;
+    bool curved = false;
+    int samples = 10;
+};            // curved: Catmull-Rom through them
+class Tween { // a handle to a motion; harmless once that has ended
+public:
+    Tween& delay(float seconds);
+    Tween& speed(float unitsPerSecond); // in place of a time
+    Tween& ease(Easing easing);
+    Tween& ease(std::function<float(float)> curve);
+    Tween& only(Axis axis);
+    Tween& loops(int count); // from the beginning each time; 0: for ever
+    Tween& facePath(float lookAhead);
+    Tween& onStart(std::function<void()> call);
+    Tween& onUpdate(std::function<void()> call);
+    Tween& onWaypoint(std::function<void(int)> call);
+    Tween& onComplete(std::function<void()> call);
+    Tween& onEnd(std::function<void()> call); // completed or stopped; not when its object died
+    bool isRunning() const;
+    float duration() const;
+    void jumpTo(float seconds);
+    void complete();
+    void stop();
+    Wait operator co_await() const;
+private:
+    std::uint32_t id = 0;
+};
+Tween moveTo(Object& object, Vec3 position, float seconds);
+Tween moveLocalTo(Object& object, Vec3 position, float seconds);
+Tween moveAnchoredTo(Rect& rect, Vec2 position, float seconds);
+Tween moveAlong(Object& object, Path path, float seconds);
+Tween scaleTo(Object& object, Vec3 scale, float seconds);
+Tween scaleTo(Object& object, float scale, float seconds);
+Tween turnTo(Object& object, Vec3 localAngles, float seconds); // the shortest way
+Tween colourTo(Graphic& graphic, Colour colour, float seconds);
+Tween countTo(Object& owner, float from, float to, float seconds, std::function<void(float)> show);
+Tween pauseFor(float seconds);                            // a step of a sequence
+Tween sequence(Object& object, std::vector<Tween> steps); // its easing runs on top of its steps'

@@ -1,0 +1,93 @@
+// What every command, effect, booster and screen of a level holds on to.
+#pragma once
+
+#include "board/matching/combination.h"
+#include "board/model/types.h"
+#include "engine/event.h"
+#include "engine/object.h"
+
+#include <string>
+
+class CommandRunner;
+class EffectCreationHelper;
+class EntityCreatorAndPool;
+class FieldClickHandler;
+class FlyTargetsView;
+class GFF_DecisionMaker;
+class ICommandFlowController;
+class IGamefieldLocker;
+class ILevelHistory;
+class ITutorialStep;
+class LevelModel;
+class LevelTargets;
+class LevelView;
+class Target;
+struct GFF_BaseMoveData;
+
+enum class SessionStatus { PLAY, WIN, FAIL };
+
+class ILevelController {
+public:
+    virtual ~ILevelController() = default;
+
+    // The level's parts. What belongs to one attempt is none while a retry rebuilds it.
+    LevelModel* levelModel = nullptr;
+    LevelView* levelView = nullptr;
+    ILevelHistory* levelHistory = nullptr;
+    CommandRunner* commandRunner = nullptr;
+    ICommandFlowController* commandFlowController = nullptr;
+    EntityCreatorAndPool* entityPool = nullptr;
+    EffectCreationHelper* effectsCreator = nullptr;
+    FieldClickHandler* fieldClicklHandler = nullptr;
+    IGamefieldLocker* gamefieldLocker = nullptr;   // cells locked against the player
+    IGamefieldLocker* doubleClickLocker = nullptr; // cells locked against a second tap
+    FlyTargetsView* flyTargetsView = nullptr;
+    GFF_DecisionMaker* howFillTheFieldDecisionMaker = nullptr;
+    Combination hintCombination; // the move that a hint would show
+
+    // How the attempt stands.
+    SessionStatus currentStatus = SessionStatus::PLAY;
+    bool isNeedToShowTargetsPopup = false;
+    bool isLevelCompleted = false, isFullyGenerated = false, isPlayerDidFirstMove = false;
+    int matchesThreeInRow = 0, matchesInARow = 0; // plain ones and all, since the last swap
+
+    // For the screens.
+    Event<void(FlyTargetsView&)> flyTargetViewAdded;
+    Event<void(int count, float x)> showComboMessage;
+    Event<void(int value, std::string gemName)> targetFlyEnded;
+    Event<void(std::string name, int value)> onValuesChange;
+    Event<void(LevelTargets&)> setLevelTargetChange;
+    Event<void(std::string popupName)> onShowPopup;
+    Event<void(int currentCoins, int levelReward)> onLevelComplete;
+    Event<void(bool blocked)> fieldBlockerFlagChanged;
+    Event<void(int targetIndex, Target&)> changeLevelTargetBySomeEvent;
+    Event<void(InGameBoosterTypes)> checkInGameBoosterTutorialStep;
+    Event<void()> needToShowTargetsPopup, gameFieldFullyGenerated;
+    Event<void(ITutorialStep&)> tutorialStepStarted, tutorialStepEnded;
+    Event<Object*(int targetIndex)> getGoalTarget; // the goal's place on the screen
+    Event<void()> onWinFlowStarted, winFlowEnded;
+    Event<Vec3()> getLeftPanelMovesPosition;
+
+    virtual void initialize() = 0;
+    virtual void createLevelView() = 0;
+    // A tap has the direction 0,0; a swipe points at a neighbour.
+    virtual void cellTouchHandler(Cell& cell, GridPosition direction) = 0;
+    virtual void restartLevelHandler() = 0;
+    virtual void onShowTargetsPopupHidden() = 0;
+    virtual void onStartWinFlow() = 0;
+    virtual void onAddMoves() = 0;
+    virtual void movesEnded() = 0;
+    virtual void levelLost() = 0;
+    virtual void onInGameBoosterBuyed(InGameBoosterTypes type, int price) = 0;
+    virtual void onSendCurrentMoveData(const GFF_BaseMoveData& data) = 0;
+    virtual void initFieldFillDecision() = 0;
+    virtual float getClampedSingleCellWorth() const = 0;
+    virtual void tryToShowComboMessage() = 0;
+    virtual void destroyCommandPool() = 0;
+    virtual void destroyOldManagers() = 0;
+    virtual void win_TEST_ONLY() = 0;
+    virtual void setSingleTurn_TEST_ONLY() = 0;
+
+    // Runs until its end, or until the attempt is torn down.
+    virtual Running startRoutine(Routine routine) = 0;
+};

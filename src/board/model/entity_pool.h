@@ -1,0 +1,45 @@
+// Makes, re-types and takes back every piece of a level, and owns them all.
+#pragma once
+
+#include "board/model/level_model.h"
+
+#include <memory>
+#include <vector>
+
+// Where a piece is seen. Without one the pool works on plain data.
+class IEntityViews {
+public:
+    virtual ~IEntityViews() = default;
+    virtual void attach(Entity& entity, Cell& cell) = 0; // gives the piece a view on that cell, or moves the one it has
+    virtual void refresh(Entity& entity) = 0;            // its kind or hit points have changed
+    virtual void addModifierView(Entity& entity, Modifier& modifier) = 0;
+    virtual void detach(Entity& entity) = 0; // it went back to the pool
+    virtual void showBonusAppearEffect(Cell& cell) = 0;
+};
+
+class EntityCreatorAndPool {
+public:
+    EntityCreatorAndPool();
+    ~EntityCreatorAndPool();
+    IEntityViews* views = nullptr;
+
+    // A piece without a cell, on no screen: what plans and falls work with until it really enters.
+    Entity& createEntity(EntityTypes type, int subtype, Cell* cell = nullptr);
+    Entity& createEntityOnStartByLevelData(const LevelEntity& record, Cell& cell);
+    void place(Entity& entity, Cell& cell); // puts it there and shows it
+    void addToPool(Entity& entity);         // destroyed or collected; the last one returned is the next one given
+    void destroyEntity(Entity& entity);     // for good
+
+    void modifyEntity(Entity& entity, EntityTypes type, int subtype); // in place; its modifiers stay
+    void modifyEntityToCookie(Entity& entity, int lives);
+    void tryToModifyCellEntity(Cell& cell, GemColors color);
+    void tryToModifyCellEntityAsBonus(Cell& cell, BonusTypes type); // locks the cell a moment, shows the effect
+    void addEntityModifierInGame(Entity& entity, EntityModifierTypes type, int hp);
+    void addIceToEntity(Entity& entity, int hp);
+
+private:
+    void dropEntityState(Entity& entity);
+    std::vector<std::unique_ptr<Entity>> all;
+    std::vector<Entity*> free;
+    CellBlockInitiatorInfo blockInitiator{CellBlockInitiatorInfo::BlockedBy::Convertation};
+};

@@ -2,11 +2,14 @@
 
 #include "object.h"
 
-struct Picture {
+struct BakedPicture;
+struct Picture { // known without a screen too
     std::string name;
-    Vec2 size, pivot;
+    Vec2 size;            // whole, in pixels
+    Vec2 pivot{.5f, .5f}; // share of the size, from the lower left corner
     float pixelsPerUnit = 100;
-};                                                    // in pixels; known without a screen too
+    const BakedPicture* baked = nullptr; // its place on the atlas pages (pages.h)
+};
 enum class Layer { FLOOR, DEFAULT, MIDDLE, TOP, UI }; // back to front; in data Floor, Default, MiddleLayer, TopLayer, UI
 class Graphic : public Component {
 public:

@@ -1,0 +1,34 @@
+// The names of an enumeration's values as they stand in the code: nameOf(GemColors::RED) is "RED".
+#pragma once
+
+#include <array>
+#include <cstddef>
+#include <optional>
+#include <string_view>
+#include <utility>
+
+namespace names {
+constexpr int FIRST = -2, COUNT = 130; // values outside have no name
+
+template <class E, E V> constexpr std::string_view one() {
+    constexpr std::string_view all = __PRETTY_FUNCTION__; // ends with "Layer::FLOOR]", or "(Layer)9]" where there is no name
+    constexpr std::size_t begin = all.find_last_of(":)") + 1;
+    return all[begin] <= '9' ? std::string_view{} : all.substr(begin, all.size() - 1 - begin);
+}
+template <class E> constexpr auto all() {
+    return []<int... I>(std::integer_sequence<int, I...>) {
+        return std::array<std::string_view, sizeof...(I)>{one<E, static_cast<E>(I + FIRST)>()...};
+    }(std::make_integer_sequence<int, COUNT>());
+}
+template <class E> inline constexpr auto ALL = all<E>();
+}
+
+template <class E> constexpr std::string_view nameOf(E value) {
+    const int place = static_cast<int>(value) - names::FIRST;
+    return place < 0 || place >= names::COUNT ? std::string_view{} : names::ALL<E>[place];
+}
+template <class E> constexpr std::optional<E> valueOf(std::string_view name) {
+    for (int i = 0; i < names::COUNT && !name.empty(); ++i)
+        if (names::ALL<E>[i] == name) return static_cast<E>(i + names::FIRST);
+    return std::nullopt;
+}

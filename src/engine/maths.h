@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cmath>
+
 struct Vec2 {
     float x = 0, y = 0;
     bool operator==(const Vec2&) const = default;
@@ -14,6 +16,26 @@ struct Vec3 {
 constexpr Vec3 operator+(Vec3 a, Vec3 b) { return {a.x + b.x, a.y + b.y, a.z + b.z}; }
 constexpr Vec3 operator-(Vec3 a, Vec3 b) { return {a.x - b.x, a.y - b.y, a.z - b.z}; }
 constexpr Vec3 operator*(Vec3 a, float f) { return {a.x * f, a.y * f, a.z * f}; }
+constexpr Vec2 operator+(Vec2 a, Vec2 b) { return {a.x + b.x, a.y + b.y}; }
+constexpr Vec2 operator-(Vec2 a, Vec2 b) { return {a.x - b.x, a.y - b.y}; }
+constexpr Vec2 operator*(Vec2 a, float f) { return {a.x * f, a.y * f}; }
+constexpr Vec2 operator*(Vec2 a, Vec2 b) { return {a.x * b.x, a.y * b.y}; }
+struct Affine {                           // where an object's own points lie in the world, or in its parent
+    float xx = 1, xy = 0, yx = 0, yy = 1; // what its x axis and its y axis become
+    Vec2 at;
+    constexpr Vec2 turn(Vec2 v) const { return {v.x * xx + v.y * yx, v.x * xy + v.y * yy}; }
+    constexpr Vec2 operator()(Vec2 point) const { return turn(point) + at; }
+    constexpr Affine operator*(const Affine& inner) const { // inner first
+        const Vec2 x = turn({inner.xx, inner.xy}), y = turn({inner.yx, inner.yy});
+        return {x.x, x.y, y.x, y.y, (*this)(inner.at)};
+    }
+    constexpr Affine inverse() const { // flat ones (a scale of 0) have none: everything lands on the origin
+        const float area = xx * yy - xy * yx, f = area == 0 ? 0 : 1 / area;
+        Affine back{yy * f, -xy * f, -yx * f, xx * f, {}};
+        back.at = back.turn(at) * -1;
+        return back;
+    }
+};
 struct Colour {
     float r = 1, g = 1, b = 1, a = 1;
 };

@@ -32,6 +32,13 @@ protected:
 private:
     template <class F> static Routine keep(F lambda) { co_await lambda(); }
 };
+class Placer { // a component that says where its object stands: a widget's rectangle. Asked whenever the place is read
+public:
+    virtual ~Placer() = default;
+    virtual Vec3 place() const = 0; // what localPosition() gives
+    virtual void setPlace(Vec3 localPosition) = 0;
+    virtual float unit() const { return 1; } // multiplies the object's own scale
+};
 struct Type { // a component class or interface as a value, where a call can't be a template
     bool (*fits)(const Component&);
     const std::type_info* exact;
@@ -53,6 +60,7 @@ public:
     void setParent(Object* parent, Keep keep); // none: top level
     Vec3 position() const;
     void setPosition(Vec3 position); // in the world; right at any time, also while inactive
+    Affine toWorld() const;
     Vec3 localPosition() const;
     void setLocalPosition(Vec3 position);
     Vec3 localAngles() const;

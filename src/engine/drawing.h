@@ -1,63 +1,162 @@
+// What is seen. Everything here also has its place and size while inactive and without a screen.
 #pragma once
 
 #include "object.h"
 
+#include <memory>
+#include <optional>
+#include <vector>
+
 struct BakedPicture;
-struct Picture { // known without a screen too
+struct Picture {
     std::string name;
     Vec2 size;            // whole, in pixels
     Vec2 pivot{.5f, .5f}; // share of the size, from the lower left corner
     float pixelsPerUnit = 100;
     const BakedPicture* baked = nullptr; // its place on the atlas pages (pages.h)
 };
+struct Area { // in an object's own units, y up
+    Vec2 from, size;
+    bool has(Vec2 p) const { return p.x >= from.x && p.y >= from.y && p.x < from.x + size.x && p.y < from.y + size.y; }
+};
 enum class Layer { FLOOR, DEFAULT, MIDDLE, TOP, UI }; // back to front; in data Floor, Default, MiddleLayer, TopLayer, UI
+
+class Painter;
 class Graphic : public Component {
 public:
+    Graphic() { parts = GRAPHIC; }
     const Picture* picture = nullptr;
     Colour colour;
     bool additive = false;
     Layer layer = Layer::DEFAULT;
     int order = 0;
     bool catchesTouches = false;
-    Bounds bounds() const; // in the world, also while inactive
+    Bounds bounds() const;     // in the world, also while inactive
+    virtual Area area() const; // the Rect of its object, else what it draws
+    virtual void paint(Painter& painter) const = 0;
+protected:
+    virtual Area ownArea() const { return {}; }
 };
-class Sprite : public Graphic { // fills the Rect of its object, if there is one
+class Sprite : public Graphic { // fills the Rect of its object, if there is one; without a picture it is a plain rectangle
 public:
     enum class Mode { PLAIN, TILED, SLICED, KEEP_ASPECT };
     Mode mode = Mode::PLAIN;
-    Vec2 size;
+    Vec2 size; // without a Rect, in place of the picture's own size
+    void paint(Painter& painter) const override;
+protected:
+    Area ownArea() const override;
 };
-class Text : public Graphic {
+class Text : public Graphic { // <color=#ff7a1e>, <color=red>, <b> and <size=60> are tags; what is no tag is shown
 public:
+    enum class Font { TEXT, DISPLAY };
+    enum class Side { LEFT, CENTRE, RIGHT };
+    enum class Height { TOP, MIDDLE, BOTTOM };
     std::string text;
-    float size = 40;
+    float size = 40; // canvas units; without a Rect, 100 are one unit of the world
     bool shrinks = false;
+    bool wraps = true; // breaks lines at the width of its Rect
+    Font font = Font::TEXT;
+    Side side = Side::CENTRE;
+    Height height = Height::MIDDLE;
+    Colour under{0, 0, 0, 0}; // the dark text beneath that lifts it off a picture; none while clear
+    Text();
+    ~Text() override;
+    Vec2 measured() const; // what it takes up, in its own units
+    void paint(Painter& painter) const override;
+protected:
+    Area ownArea() const override;
+private:
+    struct Layout;
+    const Layout& layout() const;
+    mutable std::unique_ptr<Layout> made; // kept until something it depends on changes
 };
 class Line : public Graphic {
 public:
-    Vec3 from, to;
+    Vec3 from, to; // in the world
     float startWidth = 1, endWidth = 1;
+    Colour endColour; // multiplies the colour at its end
+    Area area() const override;
+    void paint(Painter& painter) const override;
 };
-class Trail : public Graphic {
+class Trail : public Graphic { // what the object leaves behind while it moves
 public:
-    void clear();
+    float life = .4f; // seconds until a point of it is gone
+    float startWidth = .3f, endWidth = 0;
+    Colour endColour{1, 1, 1, 0};
+    void clear() { points.clear(); }
+    void follow(float time); // once a frame, when everything has moved
+    void paint(Painter& painter) const override;
+protected:
+    void enabled() override { clear(); }
+private:
+    struct Point {
+        Vec2 at;
+        float age;
+    };
+    std::vector<Point> points;
 };
-class Particles : public Graphic {
+class Particles : public Graphic { // plays whenever it is activated
 public:
-    float startAngle = 0;
-    float duration() const;
+    struct Range { // of random values; both ends are met
+        float low = 0, high = 0;
+    };
+    // What comes out, and when.
+    int burst = 0;                        // at once
+    float rate = 0;                       // a second, while it lasts
+    float lasts = 1;                      // seconds during which they come
+    bool loops = false;                   // and begins again
+    float after = 0;                      // seconds before the first one
+    std::vector<const Picture*> pictures; // in place of `picture`: one of them each
+    // Where, and which way: degrees, 90 is up.
+    Vec2 box;         // they start inside it ...
+    float radius = 0; // ... and on this ring
+    float towards = 90, spread = 360;
+    Range speed{1, 2}, life{.5f, 1}, size{.2f, .4f};
+    // How they go on.
+    Vec2 gravity;
+    float drag = 0;              // share of the speed lost in a second
+    Range spin;                  // degrees a second
+    float startAngle = 0;        // radians, the same for all
+    bool anyAngle = false;       // each begins turned at random
+    bool facing = false;         // along their flight
+    float stretch = 0;           // longer by this share of the speed
+    std::vector<float> sizes{1}; // over life, evenly spaced
+    std::vector<Colour> colours; // likewise; multiplied with `colour`
+    bool follows = false;        // move with the object; else they stay where they came out
+    float duration() const;      // from its start until the last one is gone; of a loop, one round
+    bool isPlaying() const;
     void restart();
+    void advance(float seconds);
+    void paint(Painter& painter) const override;
+protected:
+    void enabled() override { restart(); }
+private:
+    struct Grain;
+    std::vector<Grain> grains;
+    float time = 0, owed = 0;
+    std::uint64_t dice = 1; // its own, so that it looks the same whether it is drawn or not
 };
-class SortingGroup : public Component {
+class SortingGroup : public Component { // what is in and below this object draws as one unit
 public:
+    SortingGroup() { parts = GROUP; }
     Layer layer = Layer::DEFAULT;
     int order = 0;
 };
-class Camera : public Component {
+class Fade : public Component { // for everything in and below this object
 public:
-    float size = 5;
-    Vec3 toWorld(Vec2 screen) const;
+    Fade() { parts = FADE; }
+    float alpha = 1;
+    bool catchesTouches = true; // off: touches pass through all of it
+};
+class Camera : public Component { // orthographic; "Main Camera" is the one that draws
+public:
+    float size = 5; // half the visible height
+    Colour background{.106f, .071f, .22f, 1};
+    Vec3 toWorld(Vec2 screen) const; // pixels, y up
     Vec2 toScreen(Vec3 world) const;
+    Vec3 fromViewport(Vec2 share) const; // 0,0 lower left, 1,1 upper right
+    Vec2 toViewport(Vec3 world) const;
+    static Camera* main();
 };
 class Animator : public Component { // what is set while it doesn't run is dropped
 public:

@@ -20,6 +20,8 @@ public:
     Running start(Routine routine);    // runs at once up to its first wait; ends when the object is deactivated
     template <std::invocable F> Running start(F lambda) { return start(keep(std::move(lambda))); } // keeps what it captured
     void stopRoutines();
+    enum Part : std::uint8_t { GRAPHIC = 1, RECT = 2, CANVAS = 4, GROUP = 8, FADE = 16, CLIP = 32, COLLIDER = 64, GRID = 128 };
+    std::uint8_t parts = 0; // what drawing has to know of it, without asking for its class each frame
 protected:
     virtual void created() {} // once, at the first activation; the whole template exists
     virtual void enabled() {}

@@ -1,30 +1,45 @@
 // A component that wants touches also derives from one of the two targets.
+// A touch goes to the topmost graphic that catches touches, and there to the nearest object at or above it that has a taker;
+// with no such graphic to the collider under the finger.
 #pragma once
 
 #include "object.h"
 
 #include <optional>
+#include <string_view>
 
 struct Touch {
     int finger = 0;
-    Vec2 position, moved;
-}; // screen pixels, y up; moved since this finger's last event
+    Vec2 position, moved; // screen pixels, y up; moved since this finger's last event
+};
 struct PressTarget {
+    virtual ~PressTarget() = default;
     virtual void pressed(Touch) {}
-    virtual void released(Touch) {}
-    virtual void exited(Touch) {}
-    virtual void clicked(Touch) {}
+    virtual void released(Touch) {} // to the one that was pressed, wherever the finger is
+    virtual void exited(Touch) {}   // while pressed, also when something opens under a resting finger
+    virtual void clicked(Touch) {}  // after `released`: let go over the same object, with no drag since
 };
 struct DragTarget {
-    virtual void dragBegan(Touch) {}
-    virtual void dragged(Touch) {}
+    virtual ~DragTarget() = default;
+    virtual void dragBegan(Touch) {} // after 20 canvas units
+    virtual void dragged(Touch) {}   // also for the movement that began it
     virtual void dragEnded(Touch) {}
 };
 class Collider : public Component {
 public:
-    Vec2 size;
+    Collider() { parts = COLLIDER; }
+    Vec2 size; // around its object's place; none: as large as the graphic beside it
+    bool has(Vec3 world) const;
 };
 namespace pointer {
-std::optional<Vec2> pressBegan();
+constexpr int MOUSE = -1;
+std::optional<Vec2> pressBegan(); // in this frame, and where
 Collider* at(Vec3 world);
-} // pressBegan: in this frame
+bool isPressed(); // some finger is down
+
+// Where touches come in: from the window, a recording, the level player or a test. They are handed on in the next frame.
+void down(int finger, Vec2 position);
+void move(int finger, Vec2 position);
+void up(int finger, Vec2 position);
+void type(std::string_view text); // to the field that is being edited; '\b' and '\n' are keys
+}

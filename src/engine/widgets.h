@@ -1,42 +1,127 @@
+// The interface's widgets. They stand in the world of the board; everything is worked out when it is read.
 #pragma once
 
 #include "drawing.h"
+#include "pointer.h"
 
-class Rect : public Component { // its object's place on the canvas; up to date whenever read
+class Canvas;
+class Rect : public Component, public Placer { // its object's place on the canvas
 public:
+    Rect() { parts = RECT; }
     Vec2 anchorMin{.5f, .5f}, anchorMax{.5f, .5f}, pivot{.5f, .5f}, position, sizeDelta;
+    bool insideSafeArea = false; // anchored to what the screen's cut-outs leave of its canvas
     Vec2 size() const;
+    Area area() const { return {pivot * size() * -1, size()}; } // in its object's own units
+    Canvas* canvas() const;                                     // the nearest one at or above it
+    Vec3 place() const override;
+    void setPlace(Vec3 localPosition) override;
+    float unit() const override;
+private:
+    struct Frame { // what a rectangle is anchored to, in the parent's own units
+        Area area;
+        bool isPlaced = false; // by a grid
+    };
+    Frame frame() const;
+    float z = 0;
 };
-class Canvas : public Component {
+class Canvas : public Component { // fills the screen and follows the main camera; one inside another has its own order only
 public:
+    Canvas() { parts = CANVAS; }
     Layer layer = Layer::UI;
     int order = 0;
-    float scale() const;
-}; // pixels per canvas unit
-class Button : public Component {
+    bool isRoot() const;
+    static float scale(); // pixels per canvas unit
+    static float unit();  // of the world per canvas unit
+    static Vec2 size();   // canvas units of the whole screen
+    static Area safe();   // likewise, from the middle
+};
+class ClipArea : public Component { // nothing in or below this object is seen, or touched, outside its Rect
+public:
+    ClipArea() { parts = CLIP; }
+};
+class Pressable : public Component, public PressTarget { // sinks under the finger
 public:
     bool usable = true;
-    Event<void()> clicked;
+    bool sinks = true;
+    void pressed(Touch touch) override;
+    void released(Touch touch) override;
+    void exited(Touch touch) override;
+    void clicked(Touch touch) override;
+protected:
+    virtual void click() = 0;
+    void disabled() override;
+private:
+    void sink(bool down);
+    std::optional<Vec3> rest; // the object's scale before it sank
 };
-class Toggle : public Component {
+class Button : public Pressable {
 public:
-    bool isOn() const;
-    void setOn(bool on);
-    Event<void(bool)> changed;
+    Event<void()> clicked;
+    const Picture* offPicture = nullptr; // shown while it is not usable; without one it is drawn paler
+    void update(float) override;
+protected:
+    void click() override { clicked(); }
+private:
+    bool looksUsable = true;
+    const Picture* onPicture = nullptr;
+    Colour onColour;
 };
-class InputField : public Component {
+class Toggle : public Pressable { // tells of touches, not of being set by code
+public:
+    Ref<Object> on, off; // shown while it is on, or off
+    Event<void(bool)> changed;
+    bool isOn() const { return state; }
+    void setOn(bool on);
+protected:
+    void created() override { setOn(state); }
+    void click() override;
+private:
+    bool state = false;
+};
+class InputField : public Pressable { // shows its text in the first Text below it
 public:
     std::string text;
+    std::string hint; // shown while it is empty
+    int limit = 0;    // characters; 0: any number
     Event<void(std::string)> changed, ended;
+    bool isEditing() const;
+    void edit();
+    void endEditing();
+    void type(std::string_view typed); // '\b' takes the last character away, '\n' ends
+protected:
+    void click() override { edit(); }
+    void update(float) override;
+    void disabled() override;
+private:
+    double editingSince = 0;
 };
-class ScrollView : public Component {
+class ScrollView : public ClipArea, public DragTarget { // moves its first child
 public:
-    Vec2 place() const;
+    bool across = false, upright = true;
+    Vec2
+    place() const; // 0,0 shows the lower left end of the content, 1,1 the upper right; beyond that while pulled over the edge
     void setPlace(Vec2 share);
     Event<void(Vec2)> changed;
+    void dragBegan(Touch touch) override;
+    void dragged(Touch touch) override;
+    void dragEnded(Touch touch) override;
+protected:
+    void update(float seconds) override;
+private:
+    Rect* content() const;
+    Vec2 hidden() const; // what of the content has no room
+    Vec2 beyond() const; // how far it is pulled over an edge
+    void move(Vec2 by);
+    bool isHeld = false;
+    Vec2 speed, pulled, told;
 };
-class Grid : public Component {
+class Grid : public Component { // places the active children of its object, row by row from the upper left
 public:
-    int columns = 1;
-    Vec2 cellSize, gap;
+    Grid() { parts = GRID; }
+    int columns = 1; // 0: all in one row
+    Vec2 cellSize, gap, margin;
+    bool centred = false; // each row in the middle
+    bool fits = true;     // its object's Rect grows with them
+    Vec2 needed() const;
+    Area cell(const Object& child) const; // from the Rect's upper left corner, y up
 };

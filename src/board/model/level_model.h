@@ -11,11 +11,6 @@
 
 class EntityCreatorAndPool;
 
-struct LevelID {
-    int id = 0, version = 0;
-    bool operator==(const LevelID&) const = default;
-};
-
 struct LevelSize {
     int x = 0, y = 0; // columns, rows
 };

@@ -1,6 +1,8 @@
 // Every enumeration of the board, and the grid's coordinates: x is the column, y the row, row 0 on top.
 #pragma once
 
+#include "core/types.h"
+
 #include <array>
 #include <cstdint>
 
@@ -131,10 +133,6 @@ enum class HammerDamageType {
     ENTITY_MODIFIER,
     ADDITIONAL_MOVES
 };
-
-// Boosters used inside a level, and those chosen before it
-enum class InGameBoosterTypes { HAMMER, DICE, TRAIN, FIREWORKS };
-enum class PreGameBoosterTypes { ROCKET, BOMB, TWO_GLIDERS, RAINBOW };
 
 // Triggers of a piece's animator; each has its name in lower case.
 enum class EntityAnimationTypes { APPEAR, TIP, RESET_TIP, DESTROY, RESET, PORTAL_IN, PORTAL_OUT };

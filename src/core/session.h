@@ -1,0 +1,100 @@
+// The one object that lives for the whole run. It starts the game's services and leads to them.
+#pragma once
+
+#include "core/service_locator.h"
+#include "core/tracking.h"
+#include "engine/event.h"
+#include "engine/object.h"
+
+#include <memory>
+#include <string_view>
+
+class IGameParametersProvider;
+class ServicesInitializer;
+class SimplePopupManager;
+struct ProductData;
+
+class GameSession : public Component {
+public:
+    GameSession();
+    ~GameSession() override;
+
+    // Made on first access; none once it has been destroyed.
+    static GameSession* Instance();
+    static GameSession* createInstance() { return Instance(); }
+    static void destroyInstance();
+    static IServiceLocator* getServiceLocator();
+    static IGameParametersProvider& getGameParams();
+    static void beginRun(); // after a destroyed session another run may follow in the same process
+
+    // What screens wait for
+    Event<void()> OnInitComponents;      // the first services stand
+    Event<void()> OnAuthProcessComplete; // all services stand; isAuthProcessComplete() follows when every listener has returned
+    Event<void()> OnConfigsReadyToUse;   // a level download has ended
+    bool areComponentsInitialized = false, isReady = false, areConfigsReady = false;
+    bool isAuthProcessComplete() const;
+    Event<void()> hammerCountChange;
+    std::unique_ptr<IServiceLocator> serviceLocator; // one that is set before the start keeps its services
+
+    // Popups of the scene; nothing happens where it has none.
+    SimplePopupManager* getPopupManager() const;
+    void showLoadingScreen();
+    void hideLoadingScreen();
+    void showErrorPopup(std::string_view error, const ProductData* productData = nullptr);
+
+    // Lives, stars, coins
+    int GetLives() const;
+    int getMinutesToFullLives() const;
+    int getLivesPrice() const;
+    void returnLive();
+    void lostLive();
+    int GetStars() const;
+    void addStarAfterWin();
+    void useStarOnRoom();
+    int GetCoins() const;
+    void AddFreeCoins(int addValue);
+    bool canWeBuy(CoinsSpentReason spentReason, std::string_view source, int price); // takes the coins if they suffice
+
+    // The offer of more moves, by the number of earlier purchases in this attempt
+    int getEndGameBoosterPrice(int failCounter) const;
+    int getEndGameBoosterMoves(int failCounter) const;
+    bool tryToBuyEndGameBooster(int failCounter);
+
+    // Profile
+    int GetPlayerId() const; // -1: none yet
+    void SetPlayerId(int id);
+    int GetMaxLevel() const;
+    void saveData();
+    void uploadUserData();
+    void resetMetaData();
+
+    // Tracking
+    void InvokeTrackingEvent(Tracking type, const TrackingParam& value = {});
+    template <class T> void InvokeTrackingEvent(Tracking type, T value) { InvokeTrackingEvent(type, TrackingParam{value}); }
+    bool isLevelStarted() const;
+    void resetTrackingData();
+    void sendCoinsGainedEvent(CoinsGainedReason reason, std::string_view source);
+    void sendFreeCoinsGainEvent();
+    void sendCoinsSpentEvent(CoinsSpentReason reason, std::string_view source);
+    void checkInstallEventTriggerPoint();
+
+    // Sound switches; muted before the services stand
+    bool soundsMute() const;
+    bool musicMute() const;
+    void setSoundsMute(bool value);
+    void setMusicMute(bool value);
+
+    void fillParameters(IGameParametersProvider& gameParameters); // the board's timings
+
+protected:
+    void created() override;
+    void paused(bool isPause) override;
+    void destroyed() override;
+
+private:
+    void saveInbox();
+    std::unique_ptr<ServicesInitializer> initializer;
+};
+
+// The registered service; a missing one is a programming error.
+template <class T> T& service() { return *GameSession::getServiceLocator()->template getService<T>(); }

@@ -1,0 +1,101 @@
+#include "board/model/common_use_methods.h"
+
+#include "board/model/level_model.h"
+
+#include <algorithm>
+
+namespace CommonUseMethods {
+
+namespace {
+bool wallBetween(const Cell& from, Directions side, const Cell& to, Directions back) {
+    return from.getCellWalls(side) || to.getCellWalls(back);
+}
+void removeAllWalls(Cell& cell) { cell.removeCellWall(true, true, true, true); }
+} // namespace
+
+bool isWallOnPath(const Cell& selectedCell, const Cell& destinationCell) {
+    const GridPosition from = selectedCell.positionInModel, to = destinationCell.positionInModel;
+    if (to.x > from.x) return wallBetween(selectedCell, Directions::RIGHT, destinationCell, Directions::LEFT);
+    if (to.x < from.x) return wallBetween(selectedCell, Directions::LEFT, destinationCell, Directions::RIGHT);
+    if (to.y > from.y) return wallBetween(selectedCell, Directions::DOWN, destinationCell, Directions::UP);
+    return wallBetween(selectedCell, Directions::UP, destinationCell, Directions::DOWN);
+}
+
+std::map<GridPosition, InnerWalls> findWallsInsideExplosionAreaPerimeter(std::span<const GridPosition> explosionArea) {
+    const auto inArea = [&](GridPosition position) { return std::ranges::find(explosionArea, position) != explosionArea.end(); };
+    std::map<GridPosition, InnerWalls> walls;
+    for (const GridPosition p : explosionArea)
+        walls.try_emplace(p, inArea(p + step(Directions::LEFT)), inArea(p + step(Directions::RIGHT)),
+                          inArea(p + step(Directions::UP)), inArea(p + step(Directions::DOWN)));
+    return walls;
+}
+
+void removeWallByExplosion(Cell* explCell, const Cell* centralCell, EntityExplosionTypes explType) {
+    if (!explCell) return;
+    const GridPosition e = explCell->positionInModel, c = centralCell ? centralCell->positionInModel : e;
+    switch (explType) {
+    case EntityExplosionTypes::ROCKET_V: return explCell->removeCellWall(false, false, true, true);
+    case EntityExplosionTypes::ROCKET_H: return explCell->removeCellWall(true, true, false, false);
+    case EntityExplosionTypes::BOMB:
+    case EntityExplosionTypes::BOMB_BOMB:
+    case EntityExplosionTypes::RAINBOW_RAINBOW: return removeAllWalls(*explCell);
+    case EntityExplosionTypes::JET: // the one that faces the centre
+        return explCell->removeCellWall(e.x > c.x, e.x < c.x, e.x == c.x && e.y >= c.y, e.x == c.x && e.y < c.y);
+    case EntityExplosionTypes::JET_JET: return explCell->removeCellWall(e.x >= c.x, e.x <= c.x, e.y >= c.y, e.y <= c.y);
+    default: return;
+    }
+}
+
+void removeCentralCellWallByExplosion(Cell* explCell, EntityExplosionTypes explType, EntityExplosionTypes additionalExplType) {
+    if (explCell)
+        removeCentrallCellWallsByType(*explCell, explType == EntityExplosionTypes::NONE ? additionalExplType : explType);
+}
+
+void removeCentrallCellWallsByType(Cell& explCell, EntityExplosionTypes explType) {
+    switch (explType) {
+    case EntityExplosionTypes::ROCKET_V: return explCell.removeCellWall(false, false, true, true);
+    case EntityExplosionTypes::ROCKET_H: return explCell.removeCellWall(true, true, false, false);
+    case EntityExplosionTypes::BOMB:
+    case EntityExplosionTypes::JET:
+    case EntityExplosionTypes::ROCKET_ROCKET:
+    case EntityExplosionTypes::ROCKET_BOMB:
+    case EntityExplosionTypes::JET_BOMB:
+    case EntityExplosionTypes::JET_JET:
+    case EntityExplosionTypes::JET_ROCKET:
+    case EntityExplosionTypes::RAINBOW_BOMB:
+    case EntityExplosionTypes::RAINBOW_RAINBOW:
+    case EntityExplosionTypes::BOMB_BOMB: return removeAllWalls(explCell);
+    default: return;
+    }
+}
+
+bool isSuperExplosion(EntityExplosionTypes type) { return type > EntityExplosionTypes::COMBINATION; }
+
+bool isBomusExplosionType(EntityExplosionTypes type) {
+    return isSuperExplosion(type) && type != EntityExplosionTypes::RAINBOW && type != EntityExplosionTypes::KEY_CHEST;
+}
+
+int convertTypeToPriority(BonusTypes type) {
+    switch (type) {
+    case BonusTypes::RAINBOW: return 0;
+    case BonusTypes::BOMB: return 3;
+    case BonusTypes::ROCKET_H: return 6;
+    case BonusTypes::ROCKET_V: return 9;
+    case BonusTypes::GLIDER: return 12;
+    default: return 15;
+    }
+}
+
+bool entityIsNotInTargets(const std::map<int, Target>& targets, const Entity& entity) {
+    return std::ranges::none_of(targets, [&](const auto& entry) {
+        const Target& target = entry.second;
+        return target.isGemCollect() && entity.is(EntityTypes::GEM) && entity.gemColor() == target.getGemColor();
+    });
+}
+
+} // namespace CommonUseMethods
+
+bool WallInCombinationChecker::hasWallBetween(GridPosition first, GridPosition second, const LevelModel& model) {
+    const Cell *from = model.getCell(first), *to = model.getCell(second);
+    return from && to && CommonUseMethods::isWallOnPath(*from, *to);
+}

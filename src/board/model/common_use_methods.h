@@ -1,0 +1,41 @@
+// Rules about walls, explosions and special pieces that the whole board shares.
+#pragma once
+
+#include "board/model/targets.h"
+
+#include <array>
+#include <map>
+#include <span>
+
+namespace CommonUseMethods {
+
+// A wall between two neighbours may stand on either of them.
+bool isWallOnPath(const Cell& selectedCell, const Cell& destinationCell);
+
+struct InnerWalls { // of a cell in an area: the sides on which the next cell is in it too
+    bool left = false, right = false, up = false, down = false;
+    bool operator==(const InnerWalls&) const = default;
+};
+std::map<GridPosition, InnerWalls> findWallsInsideExplosionAreaPerimeter(std::span<const GridPosition> explosionArea);
+
+// The walls that a blast takes from a cell it reaches, and from the cell it starts in.
+void removeWallByExplosion(Cell* explCell, const Cell* centralCell, EntityExplosionTypes explType);
+void removeCentralCellWallByExplosion(Cell* explCell, EntityExplosionTypes explType, EntityExplosionTypes additionalExplType);
+void removeCentrallCellWallsByType(Cell& explCell, EntityExplosionTypes explType);
+
+bool isSuperExplosion(EntityExplosionTypes type); // all but what plain matches and conversions do
+bool isBomusExplosionType(EntityExplosionTypes type);
+int convertTypeToPriority(BonusTypes type); // lower is stronger
+
+bool entityIsNotInTargets(const std::map<int, Target>& targets, const Entity& entity);
+
+// What a cell may carry when a booster puts a special piece on it.
+inline constexpr std::array boosterCellsExceptTypes{
+    CellModifierTypes::PARQUET,          CellModifierTypes::PORTAL,        CellModifierTypes::TILES, CellModifierTypes::FALL_DOOR,
+    CellModifierTypes::INGREDIENT_CATCH, CellModifierTypes::HIDDEN_STATUE, CellModifierTypes::WALL};
+
+} // namespace CommonUseMethods
+
+struct WallInCombinationChecker {
+    static bool hasWallBetween(GridPosition first, GridPosition second, const LevelModel& model); // a hole has none
+};

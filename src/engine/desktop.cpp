@@ -1,0 +1,73 @@
+#include "desktop.h"
+#include "scripted.h"
+
+#include <SDL.h>
+
+#include <cstdio>
+#include <cstdlib>
+
+namespace {
+
+struct Console : Log {
+    void write(LogLevel level, std::string_view line) override {
+        constexpr const char* BEGINNINGS[] = {"", "warning: ", "error: "};
+        std::fprintf(stderr, "%s%.*s\n", BEGINNINGS[static_cast<int>(level)], static_cast<int>(line.size()), line.data());
+        written(level, line);
+    }
+};
+
+struct DesktopUrlOpener : UrlOpener {
+    explicit DesktopUrlOpener(Log& log) : log(log) {}
+    void open(const std::string& address) override {
+        for (const std::string_view scheme : {"https://", "http://", "mailto:"})
+            if (address.starts_with(scheme)) {
+                if (SDL_OpenURL(address.c_str()) != 0) log.warning("no program on this computer opens " + address);
+                return;
+            }
+        log.error("not the address of a page or of a mail: " + address);
+    }
+    Log& log;
+};
+
+struct NoKeyStore : KeyStore {
+    std::string read(const std::string&) override { return {}; }
+    void write(const std::string&, std::string) override {}
+};
+
+// As desktops name them: $XDG_DATA_HOME/lantern-lane, else ~/.local/share/lantern-lane.
+std::string userFolder(const char* variable, const char* below) {
+    if (const char* folder = std::getenv(variable); folder && *folder == '/') return std::string(folder) + "/lantern-lane";
+    const char* home = std::getenv("HOME");
+    return std::string(home ? home : ".") + below + "/lantern-lane";
+}
+
+}
+
+struct DesktopServices::Parts {
+    Console log;
+    std::unique_ptr<Files> files;
+    std::unique_ptr<Preferences> preferences = preferencesIn(*files, files->dataFolder + "/preferences.json");
+    std::unique_ptr<Http> http = curlHttp();
+    Device device = desktopDevice(*files);
+    NoKeyStore keyStore;
+    std::unique_ptr<Reachability> reachability = desktopReachability();
+    DesktopUrlOpener urls{log};
+    LocalNotifications notifications;
+    LocalSocial social;
+    LocalAnalytics analytics;
+    LocalOffers offers;
+    LocalCrashReports crashReports;
+    explicit Parts(std::unique_ptr<Files> files) : files(std::move(files)) {}
+};
+
+DesktopServices::DesktopServices(std::string folder)
+    : parts(std::make_unique<Parts>(
+          folder.empty() ? desktopFiles(userFolder("XDG_DATA_HOME", "/.local/share"), userFolder("XDG_CACHE_HOME", "/.cache"))
+                         : desktopFiles(folder, folder + "/cache"))) {}
+DesktopServices::~DesktopServices() { parts->preferences->save(); }
+
+Services DesktopServices::services() {
+    Parts& p = *parts;
+    return {*p.files, *p.preferences,  *p.http,  p.device,    p.log,    p.keyStore,    *p.reachability,
+            p.urls,   p.notifications, p.social, p.analytics, p.offers, p.crashReports};
+}

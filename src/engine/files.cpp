@@ -1,0 +1,120 @@
+#include "desktop.h"
+#include "json.h"
+
+#include <algorithm>
+#include <fcntl.h>
+#include <filesystem>
+#include <fstream>
+#include <sys/stat.h>
+#include <unistd.h>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr std::string_view UNFINISHED = ".unfinished"; // left behind when the program is killed while it writes
+
+bool writeAll(int file, std::string_view bytes) {
+    while (!bytes.empty()) {
+        const ssize_t written = write(file, bytes.data(), bytes.size());
+        if (written < 0 && errno == EINTR) continue;
+        if (written <= 0) return false;
+        bytes.remove_prefix(written);
+    }
+    return true;
+}
+
+class DesktopFiles : public Files {
+public:
+    DesktopFiles(std::string data, std::string cache) { dataFolder = std::move(data), cacheFolder = std::move(cache); }
+
+    std::optional<std::string> read(const std::string& path) override {
+        std::error_code error;
+        if (!fs::is_regular_file(path, error)) return std::nullopt;
+        std::ifstream file(path, std::ios::binary);
+        std::string bytes(std::istreambuf_iterator<char>(file), {});
+        if (file.bad() || !file.is_open()) return std::nullopt;
+        return bytes;
+    }
+
+    bool write(const std::string& path, std::string_view bytes) override {
+        const fs::path folder = fs::path(path).parent_path();
+        std::error_code error;
+        if (!folder.empty()) fs::create_directories(folder, error);
+
+        // Whoever looks at the path, or kills the program, meets the old file or the new one.
+        const std::string fresh = path + std::string(UNFINISHED);
+        const int file = open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+        if (file < 0) return false;
+        const bool isWritten = writeAll(file, bytes) && fsync(file) == 0;
+        const bool isWhole = close(file) == 0 && isWritten;
+        if (!isWhole || rename(fresh.c_str(), path.c_str()) != 0) {
+            unlink(fresh.c_str());
+            return false;
+        }
+        if (const int above = open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC); above >= 0) {
+            fsync(above);
+            close(above);
+        }
+        return true;
+    }
+
+    std::vector<std::string> list(const std::string& folder) override {
+        std::vector<std::string> names;
+        std::error_code error;
+        for (const auto& entry : fs::directory_iterator(folder, error))
+            if (entry.is_regular_file(error) && entry.path().extension() != UNFINISHED) names.push_back(entry.path().filename());
+        std::ranges::sort(names);
+        return names;
+    }
+
+    void remove(const std::string& path) override {
+        std::error_code error;
+        fs::remove_all(path, error);
+    }
+};
+
+class StoredPreferences : public Preferences {
+public:
+    StoredPreferences(Files& files, std::string path) : files(files), path(std::move(path)) {
+        if (const auto text = files.read(this->path)) readJson(*text, values);
+    }
+    std::optional<int> number(const std::string& key) override { return find(values.numbers, key); }
+    std::optional<std::string> text(const std::string& key) override { return find(values.texts, key); }
+    void set(const std::string& key, int value) override {
+        values.texts.erase(key);
+        values.numbers[key] = value;
+        isChanged = true;
+    }
+    void set(const std::string& key, std::string value) override {
+        values.numbers.erase(key);
+        values.texts[key] = std::move(value);
+        isChanged = true;
+    }
+    void save() override {
+        if (isChanged) isChanged = !files.write(path, writeJson(values));
+    }
+private:
+    struct Values {
+        std::map<std::string, int> numbers;
+        std::map<std::string, std::string> texts;
+        template <class J> void json(J& j) { j("numbers", numbers), j("texts", texts); }
+    };
+    template <class V> static std::optional<V> find(const std::map<std::string, V>& in, const std::string& key) {
+        const auto found = in.find(key);
+        return found == in.end() ? std::nullopt : std::optional(found->second);
+    }
+    Files& files;
+    std::string path;
+    Values values;
+    bool isChanged = false;
+};
+
+}
+
+std::unique_ptr<Files> desktopFiles(std::string dataFolder, std::string cacheFolder) {
+    return std::make_unique<DesktopFiles>(std::move(dataFolder), std::move(cacheFolder));
+}
+std::unique_ptr<Preferences> preferencesIn(Files& files, std::string path) {
+    return std::make_unique<StoredPreferences>(files, std::move(path));
+}

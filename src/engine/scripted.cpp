@@ -58,7 +58,7 @@ void ScriptedHttp::update() {
         Exchange exchange = std::move(open.front());
         open.pop_front();
         if (!isAlive(exchange.owner)) continue;
-        const auto reply = answer ? answer(exchange.request) : HttpReply{.error = "there is no network"};
+        const auto reply = answer ? answer(exchange.request) : HttpReply{0, "there is no network", {}, {}};
         if (reply)
             exchange.ended(*reply);
         else

@@ -1,0 +1,68 @@
+#include "engine/desktop.h"
+
+#include <gtest/gtest.h>
+
+#include <csignal>
+#include <filesystem>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace {
+
+struct FilesTest : testing::Test {
+    std::string folder = testing::TempDir() + "lantern-lane-files-" + std::to_string(getpid());
+    std::unique_ptr<Files> files = desktopFiles(folder, folder + "/cache");
+    ~FilesTest() override { files->remove(folder); }
+};
+
+TEST_F(FilesTest, KeepWhatIsWritten) {
+    const std::string bytes("a\0b\r\n", 5);
+    EXPECT_TRUE(files->write(folder + "/Levels/12.3.bytes", bytes));
+    EXPECT_TRUE(files->write(folder + "/Levels/2.0.bytes", ""));
+    EXPECT_EQ(files->read(folder + "/Levels/12.3.bytes"), bytes);
+    EXPECT_EQ(files->read(folder + "/Levels/2.0.bytes"), "");
+    EXPECT_EQ(files->read(folder + "/Levels"), std::nullopt);
+    EXPECT_EQ(files->list(folder + "/Levels"), (std::vector<std::string>{"12.3.bytes", "2.0.bytes"}));
+    EXPECT_EQ(files->list(folder + "/nowhere"), std::vector<std::string>());
+    files->remove(folder + "/Levels");
+    EXPECT_EQ(files->read(folder + "/Levels/2.0.bytes"), std::nullopt);
+    EXPECT_FALSE(files->write("/proc/no such place", "x"));
+}
+
+TEST_F(FilesTest, AKillLeavesTheOldFileOrTheNewOne) {
+    const std::string path = folder + "/Player.json";
+    const std::string small(10, 's'), large(3'000'000, 'l');
+    ASSERT_TRUE(files->write(path, small));
+    for (int round = 0; round < 15; ++round) {
+        const pid_t child = fork();
+        if (child == 0)
+            for (;;) files->write(path, large), files->write(path, small);
+        usleep(2'000 + round * 1'700);
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        const std::string found = files->read(path).value_or("");
+        ASSERT_TRUE(found == small || found == large) << found.size() << " bytes";
+        ASSERT_EQ(files->list(folder), std::vector<std::string>{"Player.json"});
+    }
+}
+
+TEST_F(FilesTest, PreferencesOutliveTheRun) {
+    const std::string path = folder + "/preferences.json";
+    {
+        const auto preferences = preferencesIn(*files, path);
+        EXPECT_EQ(preferences->number("SOUND_MUTE"), std::nullopt);
+        preferences->set("SOUND_MUTE", 1);
+        preferences->set("name", "\"Zoë\"\n");
+        preferences->set("kind", 3);
+        preferences->set("kind", "text");
+        preferences->save();
+        preferences->set("SOUND_MUTE", 0);
+    }
+    const auto preferences = preferencesIn(*files, path);
+    EXPECT_EQ(preferences->number("SOUND_MUTE"), 1);
+    EXPECT_EQ(preferences->text("name"), "\"Zoë\"\n");
+    EXPECT_EQ(preferences->number("kind"), std::nullopt);
+    EXPECT_EQ(preferences->text("kind"), "text");
+}
+
+}

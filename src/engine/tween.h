@@ -24,10 +24,15 @@ enum class Easing {
     IN_BACK,
     OUT_BACK,
     IN_OUT_BACK,
+    IN_ELASTIC,
     OUT_ELASTIC,
+    IN_OUT_ELASTIC,
+    IN_BOUNCE,
     OUT_BOUNCE,
+    IN_OUT_BOUNCE,
     STANDARD = OUT_QUAD
 };
+float eased(Easing easing, float share); // how far a motion is after this share of its time
 enum class Axis { X, Y, Z };
 struct Path {
     std::vector<Vec3> points;

@@ -6,7 +6,9 @@
 #include "engine/event.h"
 #include "engine/object.h"
 
+#include <memory>
 #include <string>
+#include <vector>
 
 class CommandRunner;
 class EffectCreationHelper;
@@ -79,12 +81,13 @@ public:
     virtual void movesEnded() = 0;
     virtual void levelLost() = 0;
     virtual void onInGameBoosterBuyed(InGameBoosterTypes type, int price) = 0;
-    virtual void onSendCurrentMoveData(const GFF_BaseMoveData& data) = 0;
+    virtual void onSendCurrentMoveData(std::shared_ptr<const GFF_BaseMoveData> data) = 0;
     virtual void initFieldFillDecision() = 0;
     virtual float getClampedSingleCellWorth() const = 0;
     virtual void tryToShowComboMessage() = 0;
     virtual void destroyCommandPool() = 0;
     virtual void destroyOldManagers() = 0;
+    virtual std::vector<Cell*> getTutorialExceptCells() const = 0;
     virtual void win_TEST_ONLY() = 0;
     virtual void setSingleTurn_TEST_ONLY() = 0;
 

@@ -42,6 +42,13 @@ enum class CommandTypes {
 };
 
 using Success = std::function<void(const std::any&)>;
+class BaseCommand;
+
+// Each folder says at the start of the game which of its commands stands for which type. A later one takes the place.
+void registerCommand(CommandTypes type, std::function<std::unique_ptr<BaseCommand>()> make);
+template <class T> void registerCommand(CommandTypes type) {
+    registerCommand(type, [] { return std::make_unique<T>(); });
+}
 
 class BaseCommand {
 public:
@@ -80,6 +87,7 @@ public:
         add(type, std::move(command));
         return made;
     }
+    void createAndInitCommand(CommandTypes type); // the registered one; without one the type stays empty
     void runCommand(CommandTypes type, const std::any& data = {}, Success onComplete = {});
     bool has(CommandTypes type) const { return pool.contains(type); }
     void destroyCommandPool();

@@ -30,3 +30,8 @@ struct RawCombination { // one connected region of one colour
 
     Cell* at(int column, int row) const { return rawCellMatrix[column * matrixSize.y + row]; }
 };
+
+struct SearchMatchesReturnObject { // what SEARCH_MATCHES completes with
+    bool isSucess = false;         // the player still has a move
+    std::vector<Combination> searchResult;
+};

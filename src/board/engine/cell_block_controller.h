@@ -1,0 +1,43 @@
+// The locks of one attempt. A holder has one set of purposes on a cell: taking one twice changes nothing, and the first
+// timed release lets go of it.
+#pragma once
+
+#include "board/model/level_model.h"
+
+#include <vector>
+
+class ILevelController;
+
+class CellBlockController final : public ICellBlockController {
+public:
+    CellBlockController(LevelModel& model, ILevelController& levelController); // every cell of the board asks it from now on
+
+    bool getBlockStatus(const Cell& cell, BlockPurpose purpose) const override;
+    const CellBlockInfo& getCellBlockInfo(const Cell& cell, const CellBlockInitiatorInfo& holder) const override;
+    void blockCell(Cell& cell, CellBlockInitiatorInfo& holder, BlockPurpose purpose) override;
+    void unblockCell(Cell& cell, CellBlockInitiatorInfo& holder, BlockPurpose purpose) override;
+    void blockCellForAWhile(Cell& cell, CellBlockInitiatorInfo& holder, BlockPurpose purpose, float seconds) override;
+
+    std::string gatherBlockInfo(const Cell& cell) const; // one line on all who ever held it
+
+private:
+    struct Hold {
+        Life holder;
+        CellBlockInfo info;
+        std::string description;
+    };
+    struct CellHolds {
+        std::vector<Hold> holds; // in the order in which they were first taken; a released one stays
+        int purposes = 0;        // of all holders together
+        bool isHeldForAll = false;
+
+        const Hold& find(Life holder) const; // there must be one
+        void release(Life holder, BlockPurpose purpose);
+        void sumUp();
+    };
+    std::size_t indexOf(const Cell& cell) const { return cell.positionInModel.x * rows + cell.positionInModel.y; }
+
+    ILevelController& controller;
+    const int rows;
+    std::vector<CellHolds> cells;
+};

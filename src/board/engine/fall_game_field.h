@@ -1,0 +1,40 @@
+// The record of one fall: every piece that moved or entered, in the order in which it did so.
+#pragma once
+
+#include "board/model/types.h"
+#include "engine/maths.h"
+
+#include <vector>
+
+class Entity;
+
+struct FallPathSegment {
+    GridPosition position;
+    bool isPortalEnter = false; // the piece comes out of a portal there
+};
+
+struct FallGameFieldVO {
+    struct EntityPositionData {
+        Entity* entity = nullptr;
+        int newEntityIndex = -1;        // 0, 1, 2 ... for the pieces that this fall brought in; -1: it stood on the board
+        bool isEntityNew = false;       // still to be given its kind
+        bool isEntityRecolored = false; // has its final kind
+        bool isFirstFallStep = false;
+        int stepToStartFall = 0;
+        GridPosition startFallPosition, endFallPosition; // a new piece starts on its entry cell
+        std::vector<FallPathSegment> fallPath;           // the cells it came to; a new piece's path begins with its entry cell
+
+        void addFallPath(GridPosition position, bool isPortal);
+        bool isIceAdding() const;
+        int getIceHP() const; // 0 without ice
+
+        // How it is shown
+        std::vector<Vec3> animationWaypoints;
+        bool passesPortal = false; // then: under the entrance, over the exit, on the exit's cell
+        float fallingTime = 0;     // seconds
+        Vec3 shakingPower;         // of its landing
+    };
+
+    std::vector<EntityPositionData> entityFallPositionData;
+    int fallStepIndex = 0;
+};

@@ -1,0 +1,31 @@
+// Turns taps and swipes on cells into requests for a move, and keeps the selected cell.
+#pragma once
+
+#include "board/model/types.h"
+#include "engine/event.h"
+#include "engine/ref.h"
+
+class Cell;
+
+class FieldClickHandler {
+public:
+    Event<void(bool isBlocked)> changeFieldBlockerFlag;
+    Event<void(Cell& startCell, Cell* destinationCell)> onStartSwitchingProcess; // no destination: fire a special piece
+    Event<void(Cell& cell, GridPosition direction)> onStartSwitchingProcessWithDirection;
+    Event<void(Cell& cell, GridPosition direction)> onSwitchBlocked;
+
+    // A tap has the direction 0,0; a swipe points at a neighbour.
+    void handleClick(Cell& touchedCell, GridPosition direction, bool doubleClickDisabled);
+    void changeClickBlockingState(bool isBlocking);
+    bool getClickBlockingState() const { return clickBlocked; }
+    void setTouchedCellAsSelected(Cell& cell);
+    void deselectSelectedCell();
+
+private:
+    bool isClickBlocked(const Cell& touchedCell) const;
+    void doubleTapOnSameCell(bool doubleClickDisabled);
+    void tapOnNextCell(Cell& touchedCell, GridPosition direction);
+
+    Ref<Cell> selectedCell;
+    bool clickBlocked = false;
+};

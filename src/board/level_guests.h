@@ -1,0 +1,44 @@
+// What a level asks of those who may be absent from its scene: hints, tutorials, offers. Each call is skipped without them.
+#pragma once
+
+#include "board/engine/switch_history.h"
+#include "engine/event.h"
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+class IGamefieldLocker;
+class ILevelController;
+class ITutorialStep;
+
+class IHintManager { // on the scene's object "HintManager"
+public:
+    virtual ~IHintManager() = default;
+    virtual void setHintEnabled(bool enabled) = 0;
+    virtual void hideHint(const SwitchPair& switchPair) = 0; // takes the marks off the shown hint's cells and the pair's
+};
+
+class ITutorialManager { // on the scene's object "TutorialManager"
+public:
+    virtual ~ITutorialManager() = default;
+    Event<void()> onStepStarted, onStepEnded;
+    bool isSceneReadyForTutorial = false;
+    virtual void initialize(ILevelController& levelController, IGamefieldLocker& gamefieldLocker) = 0;
+    virtual void runStepsForLevel(int levelId) = 0;
+    virtual ITutorialStep* getCurrentTutorialStep() const = 0;
+    virtual std::vector<Cell*> getTutorialExceptCells(int levelId) const = 0;
+};
+
+class ISpecialOfferAvailabilityChecker {
+public:
+    virtual ~ISpecialOfferAvailabilityChecker() = default;
+    virtual void check() = 0;
+};
+
+class IGameOfWhalesParametersMaker {
+public:
+    virtual ~IGameOfWhalesParametersMaker() = default;
+    virtual std::map<std::string, std::int64_t> makeProfileParameters() const = 0;
+};

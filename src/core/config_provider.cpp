@@ -1,0 +1,123 @@
+#include "core/config_provider.h"
+#include "core/economy_config.h"
+#include "core/reward_configs.h"
+#include "core/rtba_config.h"
+#include "core/shop_configs.h"
+#include "engine/fail.h"
+#include "engine/json.h"
+#include "engine/resources.h"
+#include "engine/services.h"
+#include "engine/text.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::string_view EMBEDDED_CONFIG_PATH = "Data/Configs/";
+
+// In the order in which the built-in documents are held, and asked for.
+constexpr std::array EMBEDDED_CONFIGS{
+    RewardsConfig::NAME, ShopConfig::NAME,           StarterPackConfig::NAME,     WeeklyOfferConfig::NAME,
+    RtbaConfig::NAME,    LevelsCompleteConfig::NAME, LevelsRtbaConfig::NAME,      ChestConfig::NAME,
+    LevelsConfig::NAME,  EconomyConfig::NAME,        InitialInventoryConfig::NAME};
+
+template <class T> bool readAs(std::string_view name, const JsonValue& from, std::shared_ptr<const BaseConfig>& into) {
+    if (name != T::NAME) return false;
+    auto config = std::make_shared<T>();
+    from.read(*config);
+    into = std::move(config);
+    return true;
+}
+template <class... T> std::shared_ptr<const BaseConfig> readAsOneOf(std::string_view name, const JsonValue& from) {
+    std::shared_ptr<const BaseConfig> config;
+    if (!(readAs<T>(name, from, config) || ...))
+        engine().log.error(
+            concat("Try to deserialize unknown config with name : ", name, " Plase add config deserializer to ConfigConverter"));
+    return config;
+}
+
+}
+
+std::shared_ptr<const BaseConfig> readConfig(std::string_view text) {
+    const JsonDocument document(text);
+    const auto name = document.root().find("name");
+    if (document.fault() || !name) return nullptr;
+    auto config = readAsOneOf<ShopConfig, StarterPackConfig, RewardsConfig, WeeklyOfferConfig, RtbaConfig, LevelsCompleteConfig,
+                              LevelsRtbaConfig, ChestConfig, LevelsConfig, EconomyConfig, InitialInventoryConfig>(
+        name->text(), document.root());
+    return document.fault() ? nullptr : config;
+}
+
+std::shared_ptr<const BaseConfig> ConfigProvider::getConfig(std::string_view name) const {
+    const auto found = std::ranges::find(configs, name, [](const auto& config) -> std::string_view { return config->name; });
+    if (found == configs.end()) fail(concat("The requested config [", name, "] is not present"));
+    return *found;
+}
+
+void ConfigProvider::setConfig(std::shared_ptr<const BaseConfig> config) {
+    const auto held = std::ranges::find(configs, config->name, [](const auto& other) { return other->name; });
+    if (held == configs.end())
+        configs.push_back(std::move(config));
+    else
+        *held = std::move(config);
+}
+
+bool ConfigProvider::hasConfig(std::string_view name) const {
+    return std::ranges::any_of(configs, [&](const auto& config) { return config->name == name; });
+}
+
+EmbeddedConfigProvider::EmbeddedConfigProvider() {
+    for (const std::string_view name : EMBEDDED_CONFIGS) {
+        const auto text = resources::text(std::string(EMBEDDED_CONFIG_PATH).append(name));
+        auto config = text ? readConfig(*text) : nullptr;
+        if (config)
+            setConfig(std::move(config));
+        else
+            engine().log.error(
+                concat("[EmbeddedConfigProvider] embedded config [", name,
+                       "] is not available. Please select menu windows->match3->configs->Force update Embedded Configs"));
+    }
+}
+
+CacheConfigProvider::CacheConfigProvider(const ConfigCache& configCache, const IConfigProvider& embeddedConfigProvider) {
+    for (const auto& embedded : embeddedConfigProvider.getConfigList()) {
+        // One that can't be read gives way to the built-in one.
+        const bool isNewer = embedded->version < configCache.getConfigVersion(embedded->name);
+        auto cached = isNewer ? readConfig(configCache.loadFromCache(embedded->name)) : nullptr;
+        const bool isUsed = cached && cached->name == embedded->name;
+        const auto& used = isUsed ? cached : embedded;
+        engine().log.info(concat("[CacheConfigProvider] used ", isUsed ? "config from cache" : "embedded config", " : ",
+                                 used->name, " version :", used->version));
+        setConfig(used);
+    }
+}
+
+ConfigManager::ConfigManager(std::unique_ptr<IConfigLoader> configLoader, ConfigCache configCache,
+                             const IConfigProvider& cacheConfigProvider)
+    : configLoader(std::move(configLoader)), configCache(std::move(configCache)) {
+    for (const auto& config : cacheConfigProvider.getConfigList()) setConfig(config);
+}
+
+void ConfigManager::init(std::function<void()> onInited) {
+    configLoader->loadConfigs(*this, [this, onInited = std::move(onInited)](const auto& rawConfigs) {
+        storeConfigsToCache(rawConfigs);
+        onInited();
+    });
+}
+
+void ConfigManager::updateConfigs() {
+    configLoader->loadConfigs(*this, [this](const auto& rawConfigs) {
+        engine().log.info("[ConfigManager] configs updated");
+        storeConfigsToCache(rawConfigs);
+    });
+}
+
+void ConfigManager::storeConfigsToCache(const std::optional<std::string>& rawConfigs) {
+    if (!rawConfigs) return;
+    const JsonDocument document(*rawConfigs);
+    for (const JsonValue& config : document.root()) {
+        BaseConfig header;
+        config.read(header);
+        configCache.storeToCache(header.name, header.version, config.source());
+    }
+}

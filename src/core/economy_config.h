@@ -1,0 +1,80 @@
+// Prices, and what a new player owns.
+#pragma once
+
+#include "core/base_config.h"
+#include "core/types.h"
+
+#include <map>
+
+class IConfigProvider;
+
+struct EconomyConfig : BaseConfig {
+    static constexpr std::string_view NAME = ConfigNames::ECONOMY_CONFIG;
+
+    struct LevelBooster { // how many one purchase gives, and its price
+        int amount = 0, coins = 0;
+        template <class J> void json(J& j) { j("amount", amount), j("coins", coins); }
+    };
+    using PreLevelBooster = LevelBooster;
+    struct EndLevelBooster { // one step of the offer when the moves have run out
+        int moves = 0, coins = 0, rocket = 0, glider = 0, bomb = 0, rainbow = 0;
+        template <class J> void json(J& j) {
+            j("moves", moves), j("coins", coins), j("rocket", rocket), j("glider", glider), j("bomb", bomb),
+                j("rainbow", rainbow);
+        }
+    };
+    struct LevelComplete { // coins for the level, and for each special piece that fires after it
+        int levelReward = 0, rocketActivation = 0, gliderActivation = 0, bombActivation = 0, rainbowActivation = 0;
+        template <class J> void json(J& j) {
+            j("levelReward", levelReward), j("rocketActivation", rocketActivation), j("gliderActivation", gliderActivation);
+            j("bombActivation", bombActivation), j("rainbowActivation", rainbowActivation);
+        }
+    };
+
+    std::map<std::string, LevelBooster> levelBoosters;
+    std::map<std::string, PreLevelBooster> preLevelBoosters;
+    std::map<std::string, EndLevelBooster> endLevelBoosters;
+    LevelComplete levelComplete;
+    int livesBooster = 0; // the price of full lives
+
+    // A missing entry is reported and costs and gives nothing.
+    LevelBooster getLevelBooster(InGameBoosterTypes type) const;
+    PreLevelBooster getPreLevelBooster(PreGameBoosterTypes type) const;
+    EndLevelBooster getEndLevelBooster(EndGameBoosterTypes type) const;
+
+    template <class J> void json(J& j) {
+        BaseConfig::json(j);
+        j("levelBoosters", levelBoosters), j("preLevelBoosters", preLevelBoosters), j("endLevelBoosters", endLevelBoosters);
+        j("levelComplete", levelComplete), j("livesBooster", livesBooster);
+    }
+};
+
+struct InitialInventoryConfig : BaseConfig {
+    static constexpr std::string_view NAME = ConfigNames::INITIAL_INVENTORY_CONFIG;
+    int coins = 0, hammer = 0, dice = 0, firework = 0, train = 0, doubleGlider = 0, rocket = 0, bomb = 0, rainbow = 0;
+    template <class J> void json(J& j) {
+        BaseConfig::json(j);
+        j("coins", coins), j("hammer", hammer), j("dice", dice), j("firework", firework), j("train", train);
+        j("doubleGlider", doubleGlider), j("rocket", rocket), j("bomb", bomb), j("rainbow", rainbow);
+    }
+};
+
+// What the booster inventories ask; answered from the document in force at that moment.
+class InGameBoostersPriceConfig {
+public:
+    explicit InGameBoostersPriceConfig(const IConfigProvider& configProvider) : configProvider(configProvider) {}
+    int getPrice(InGameBoosterTypes type) const;
+    int getAmmount(InGameBoosterTypes type) const;
+
+private:
+    const IConfigProvider& configProvider;
+};
+class PreGameBoostersPriceConfig {
+public:
+    explicit PreGameBoostersPriceConfig(const IConfigProvider& configProvider) : configProvider(configProvider) {}
+    int getPrice(PreGameBoosterTypes type) const;
+    int getAmmount(PreGameBoosterTypes type) const;
+
+private:
+    const IConfigProvider& configProvider;
+};

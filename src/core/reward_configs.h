@@ -1,0 +1,66 @@
+// What the player is given, for which levels, and how far the game goes.
+#pragma once
+
+#include "core/base_config.h"
+
+#include <optional>
+#include <vector>
+
+struct RewardItem { // a bundle; everything that is given away names one by its id
+    int id = 0;
+    std::string name;
+    int freeCoins = 0, paidCoins = 0;
+    int preLevelBooster1 = 0, preLevelBooster2 = 0, preLevelBooster3 = 0,
+        preLevelBooster4 = 0; // rockets, bombs, gliders, rainbows
+    int hammer = 0, train = 0, firework = 0, dice = 0;
+    bool restoreLives = false;
+    int unlimitedLivesfor = 0; // minutes
+    template <class J> void json(J& j) {
+        j("id", id), j("name", name), j("freeCoins", freeCoins), j("paidCoins", paidCoins);
+        j("preLevelBooster1", preLevelBooster1), j("preLevelBooster2", preLevelBooster2);
+        j("preLevelBooster3", preLevelBooster3), j("preLevelBooster4", preLevelBooster4);
+        j("hammer", hammer), j("train", train), j("firework", firework), j("dice", dice);
+        j("restoreLives", restoreLives), j("unlimitedLivesfor", unlimitedLivesfor);
+    }
+};
+
+struct RewardsConfig : BaseConfig {
+    static constexpr std::string_view NAME = ConfigNames::REWARDS_CONFIG;
+    std::vector<RewardItem> rewards;
+    std::optional<RewardItem> getReward(int rewardId) const;
+    template <class J> void json(J& j) { BaseConfig::json(j), j("rewards", rewards); }
+};
+
+struct LevelsCompleteConfig : BaseConfig {
+    static constexpr std::string_view NAME = ConfigNames::LEVELS_COMPLETE_CONFIG;
+    struct Item {
+        int id = 0, levelId = 0, rewardId = 0;
+        template <class J> void json(J& j) { j("id", id), j("levelId", levelId), j("rewardId", rewardId); }
+    };
+    struct LevelPair {
+        int previousLevel = 1, nextLevel = 1;
+        bool operator==(const LevelPair&) const = default;
+    };
+    std::vector<Item> levels;
+
+    bool hasRewardForLevel(int level) const;
+    int getRewardForLevel(int level) const;                 // 0: none
+    LevelPair getCurrentLevelPair(int currentLevel) const;  // the reward levels around it; 1 where there is none
+    LevelPair getPreviousLevelPair(int currentLevel) const; // the stretch before that, for a reward just won
+    template <class J> void json(J& j) { BaseConfig::json(j), j("levels", levels); }
+
+private:
+    std::vector<int> getLevelsWithReward(int currentLevel) const;
+};
+
+struct ChestConfig : BaseConfig {
+    static constexpr std::string_view NAME = ConfigNames::CHEST_CONFIG;
+    int rewardId = 0;
+    template <class J> void json(J& j) { BaseConfig::json(j), j("rewardId", rewardId); }
+};
+
+struct LevelsConfig : BaseConfig {
+    static constexpr std::string_view NAME = ConfigNames::LEVELS_CONFIG;
+    int maxLevel = 0; // no level above it is offered
+    template <class J> void json(J& j) { BaseConfig::json(j), j("maxLevel", maxLevel); }
+};

@@ -1,6 +1,7 @@
 // Everything the engine offers; main thread only. Public fields are plain knobs: the engine reads them every frame.
 #pragma once
 
+#include "audio.h"
 #include "drawing.h"
 #include "event.h"
 #include "json.h"

@@ -1,23 +1,21 @@
-// Paths without extension; a missing one reads as none.
+// What the game loads: by path without extension, in exact letter case. A missing one reads as none.
+// It lies in the folder "resources" beside the program, or where LANTERN_LANE_RESOURCES says.
 #pragma once
 
 #include "drawing.h"
 
 #include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
 
 class Sound;
 namespace resources {
-std::optional<std::string> text(std::string_view path);
-std::vector<std::string> list(std::string_view folder);
-const Picture* picture(std::string_view path);
+bool areThere();
+void addFolder(std::string folder);                     // looked through before all others: tests bring files of their own
+std::optional<std::string> text(std::string_view path); // or bytes
+std::vector<std::string> list(std::string_view folder); // names of its texts, sorted
+const Picture* picture(std::string_view path);          // of a sheet its first one
 std::vector<const Picture*> sheet(std::string_view path);
 const Sound* sound(std::string_view path);
 }
-class AudioPlayer : public Component { // one-shots sound over each other
-public:
-    float volume = 1;
-    bool muted = false;
-    void playOnce(const Sound* sound);
-    void loop(const Sound* sound, float delay);
-    bool isPlaying() const;
-};

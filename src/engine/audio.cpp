@@ -1,0 +1,91 @@
+#include "audio.h"
+
+#include "resources.h"
+#include "services.h"
+#include "sound.h"
+
+#include <SDL_mixer.h>
+
+#include <algorithm>
+
+namespace {
+
+constexpr int CHANNELS = 64; // more at once are only noise; the surplus isn't heard
+constexpr int RATE = 44'100, BUFFER = 512;
+constexpr int SILENT = -1;
+bool isOpen = false;
+
+int play(const Sound& sound, int repeats) {
+    if (!isOpen) return SILENT;
+    if (!sound.chunk) sound.chunk = Mix_LoadWAV(sound.file.c_str());
+    return sound.chunk ? Mix_PlayChannel(-1, sound.chunk, repeats) : SILENT;
+}
+void setVolume(int channel, float volume) {
+    if (channel != SILENT) Mix_Volume(channel, static_cast<int>(std::clamp(volume, 0.f, 1.f) * MIX_MAX_VOLUME + .5f));
+}
+
+}
+
+void AudioPlayer::playOnce(const Sound* sound) {
+    if (!sound) return;
+    const int channel = play(*sound, 0);
+    setVolume(channel, muted ? 0 : volume);
+    voices.push_back({channel, engine().clock.time + sound->length});
+}
+
+void AudioPlayer::loop(const Sound* sound, float delay) {
+    stopLoop();
+    looped = sound;
+    loopBegin = engine().clock.time + delay;
+    if (delay <= 0) update(0);
+}
+
+void AudioPlayer::stop() {
+    stopLoop();
+    for (const Voice& voice : voices)
+        if (voice.channel != SILENT) Mix_HaltChannel(voice.channel);
+    voices.clear();
+}
+
+void AudioPlayer::stopLoop() {
+    if (loopChannel != SILENT) Mix_HaltChannel(loopChannel);
+    loopChannel = SILENT;
+    looped = nullptr;
+}
+
+bool AudioPlayer::isPlaying() const {
+    const double now = engine().clock.time;
+    return looped || std::ranges::any_of(voices, [&](const Voice& voice) { return voice.end > now; });
+}
+
+void AudioPlayer::update(float) {
+    const double now = engine().clock.time;
+    std::erase_if(voices, [&](const Voice& voice) { return voice.end <= now; });
+    if (looped && loopChannel == SILENT && now >= loopBegin) loopChannel = play(*looped, -1);
+    for (const Voice& voice : voices) setVolume(voice.channel, muted ? 0 : volume);
+    setVolume(loopChannel, muted ? 0 : volume);
+}
+
+namespace audio {
+
+void open() {
+    if (isOpen) return;
+    isOpen = Mix_OpenAudioDevice(RATE, AUDIO_S16SYS, 2, BUFFER, nullptr, 0) == 0;
+    if (isOpen)
+        Mix_AllocateChannels(CHANNELS);
+    else
+        engine().log.warning(std::string("The game is silent: this computer has no sound device (") + Mix_GetError() + ").");
+}
+
+void pause(bool paused) {
+    if (isOpen) paused ? Mix_Pause(-1) : Mix_Resume(-1);
+}
+
+void close() {
+    if (!isOpen) return;
+    isOpen = false;
+    Mix_HaltChannel(-1);
+    Mix_CloseAudio(); // frees no chunk; they stay with their sounds until the program ends
+}
+
+}

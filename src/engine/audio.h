@@ -1,0 +1,35 @@
+#pragma once
+
+#include "object.h"
+
+#include <vector>
+
+class Sound;
+class AudioPlayer : public Component { // one-shots sound over each other and ring out when it goes; a loop ends with it
+public:
+    float volume = 1;
+    bool muted = false;
+    void playOnce(const Sound* sound);
+    void loop(const Sound* sound, float delay = 0);
+    void stop();
+    bool isPlaying() const; // by the game clock, so that it is the same without a sound device
+protected:
+    void update(float) override;
+    void disabled() override { stopLoop(); }
+private:
+    struct Voice {
+        int channel; // none where nothing is heard
+        double end;
+    };
+    void stopLoop();
+    std::vector<Voice> voices;
+    const Sound* looped = nullptr;
+    int loopChannel = -1;
+    double loopBegin = 0;
+};
+
+namespace audio {
+void open();             // for a run that can be heard; without a device the game goes on silently
+void pause(bool paused); // all of it, while the game is in the background
+void close();
+}

@@ -1,0 +1,160 @@
+#include "resources.h"
+
+#include "json.h"
+#include "picture_index.h"
+#include "services.h"
+#include "sound.h"
+
+#include <SDL_filesystem.h>
+#include <SDL_stdinc.h>
+#include <zstd.h>
+
+#include <algorithm>
+#include <cstdlib>
+#include <cstring>
+#include <deque>
+#include <filesystem>
+#include <fstream>
+#include <set>
+#include <unordered_map>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr const char* TEXT_ENDINGS[] = {".json", ".txt", ".bytes"};
+
+std::string ownFolder() {
+    if (const char* given = std::getenv("LANTERN_LANE_RESOURCES")) return given;
+    char* const beside = SDL_GetBasePath();
+    std::string folder = beside ? beside : "./";
+    SDL_free(beside);
+    return folder + "resources";
+}
+std::vector<std::string>& folders() { // the last one first
+    static std::vector<std::string> all{ownFolder()};
+    return all;
+}
+
+std::optional<std::string> read(const std::string& path) {
+    std::ifstream file(path, std::ios::binary | std::ios::ate);
+    const std::streamoff size = file ? static_cast<std::streamoff>(file.tellg()) : -1;
+    if (size < 0 || fs::is_directory(path)) return std::nullopt;
+    std::string bytes(size, '\0');
+    file.seekg(0).read(bytes.data(), size);
+    return file ? std::optional(std::move(bytes)) : std::nullopt;
+}
+std::string pageFile(int page) { return "Pages/" + std::to_string(page) + ".page"; }
+
+struct Pictures {
+    std::vector<PictureIndex::Page> pages;
+    std::deque<BakedPicture> baked;
+    std::deque<Picture> all;
+    std::unordered_map<std::string, std::vector<const Picture*>> byPath;
+
+    Pictures() {
+        const auto text = resources::text("Pages/pictures");
+        if (!text) {
+            engine().log.error("The game has no pictures: " + folders().front() + "/Pages/pictures.json is missing.");
+            return;
+        }
+        PictureIndex index;
+        if (const auto fault = readJson(*text, index)) {
+            engine().log.error("Pages/pictures.json, line " + std::to_string(fault->line) + ": " + fault->text);
+            return;
+        }
+        pages = std::move(index.pages);
+        for (const PictureIndex::Entry& entry : index.pictures) add(entry);
+    }
+    void add(const PictureIndex::Entry& entry) {
+        const BakedPicture& place = baked.emplace_back(
+            BakedPicture{entry.full, entry.half, entry.trim, entry.left, entry.right, entry.top, entry.bottom});
+        for (const std::string& name : entry.names) {
+            const std::size_t colon = name.find(':');
+            const std::string own = name.substr((colon == std::string::npos ? name.rfind('/') : colon) + 1);
+            all.push_back({own, entry.size, entry.pivot, entry.unit, &place});
+            byPath[name.substr(0, colon)].push_back(&all.back());
+        }
+    }
+};
+const Pictures& pictures() {
+    static const Pictures loaded;
+    return loaded;
+}
+
+// Seconds of a WAV file, from the speed and the size that its header gives. 0: it is none.
+float lengthOf(std::ifstream& file) {
+    constexpr std::size_t SPEED = 28, SIZE = 40, HEADER = 44;
+    char header[HEADER];
+    std::uint32_t speed = 0, size = 0;
+    if (!file.read(header, HEADER) || std::memcmp(header, "RIFF", 4) != 0) return 0;
+    std::memcpy(&speed, header + SPEED, sizeof speed);
+    std::memcpy(&size, header + SIZE, sizeof size);
+    return speed ? static_cast<float>(size) / static_cast<float>(speed) : 0;
+}
+
+}
+
+namespace resources {
+
+bool areThere() {
+    std::error_code error;
+    return fs::is_directory(folders().back(), error);
+}
+
+void addFolder(std::string folder) { folders().insert(folders().begin(), std::move(folder)); }
+
+std::optional<std::string> text(std::string_view path) {
+    for (const std::string& folder : folders())
+        for (const char* ending : TEXT_ENDINGS)
+            if (auto found = read(folder + "/" + std::string(path) + ending)) return found;
+    return std::nullopt;
+}
+
+std::vector<std::string> list(std::string_view folder) {
+    std::set<std::string> names;
+    std::error_code error;
+    for (const std::string& from : folders())
+        for (const auto& entry : fs::directory_iterator(from + "/" + std::string(folder), error))
+            if (std::ranges::count(TEXT_ENDINGS, entry.path().extension())) names.insert(entry.path().stem());
+    return {names.begin(), names.end()};
+}
+
+const Picture* picture(std::string_view path) {
+    const auto found = pictures().byPath.find(std::string(path));
+    return found == pictures().byPath.end() ? nullptr : found->second.front();
+}
+
+std::vector<const Picture*> sheet(std::string_view path) {
+    const auto found = pictures().byPath.find(std::string(path));
+    return found == pictures().byPath.end() ? std::vector<const Picture*>() : found->second;
+}
+
+const Sound* sound(std::string_view path) {
+    static std::unordered_map<std::string, std::unique_ptr<Sound>> known;
+    auto& sound = known[std::string(path)];
+    for (std::size_t i = 0; !sound && i < folders().size(); ++i) {
+        const std::string name = folders()[i] + "/" + std::string(path) + ".wav";
+        if (std::ifstream file(name, std::ios::binary); file) sound = std::make_unique<Sound>(Sound{name, lengthOf(file)});
+    }
+    return sound.get();
+}
+
+}
+
+namespace pages {
+
+int count() { return static_cast<int>(pictures().pages.size()); }
+
+PagePixels load(int page) {
+    const auto& [width, height] = pictures().pages.at(page);
+    PagePixels pixels{width, height, std::vector<std::uint8_t>(std::size_t(4) * width * height)};
+    for (const std::string& folder : folders())
+        if (const auto packed = read(folder + "/" + pageFile(page)))
+            if (ZSTD_decompress(pixels.bytes.data(), pixels.bytes.size(), packed->data(), packed->size()) == pixels.bytes.size())
+                return pixels;
+    engine().log.error("The page of pictures " + pageFile(page) + " is missing or damaged: build the game again.");
+    return {};
+}
+
+}

@@ -59,14 +59,14 @@ struct LevelVO {
 
 struct LevelVersionContainerVO {
     int level = 0, version = 0, timestamp = 0;
-    template <class J> void json(J& j);
+    template <class J> void json(J& j) { j("level", level), j("version", version), j("timestamp", timestamp); }
 };
 
 struct LevelContainerVO : LevelVersionContainerVO {
     RawJson rawData;                       // the document as it came, written back unchanged
     std::shared_ptr<LevelVO> data() const; // parsed anew at every call; none when it can't be read
     void setData(LevelVO& level);
-    template <class J> void json(J& j);
+    template <class J> void json(J& j) { j("data", rawData), LevelVersionContainerVO::json(j); }
 };
 
 // One sentence for everything that would break play: level, record and reason. Empty: the level can be played.

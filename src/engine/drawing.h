@@ -107,23 +107,28 @@ public:
     bool loops = false;                   // and begins again
     float after = 0;                      // seconds before the first one
     std::vector<const Picture*> pictures; // in place of `picture`: one of them each
-    // Where, and which way: degrees, 90 is up.
-    Vec2 box;         // they start inside it ...
-    float radius = 0; // ... and on this ring
-    float towards = 90, spread = 360;
-    Range speed{1, 2}, life{.5f, 1}, size{.2f, .4f};
+
+    // Where, and which way.
+    Vec2 box;                                        // they start inside it,
+    float radius = 0;                                // so far ahead on their way
+    float towards = 90, spread = 360;                // degrees; 90 is up
+    Range speed{1, 2}, life{.5f, 1}, size{.2f, .4f}; // size: width
+
     // How they go on.
     Vec2 gravity;
     float drag = 0;              // share of the speed lost in a second
     Range spin;                  // degrees a second
-    float startAngle = 0;        // radians, the same for all
-    bool anyAngle = false;       // each begins turned at random
-    bool facing = false;         // along their flight
-    float stretch = 0;           // longer by this share of the speed
-    std::vector<float> sizes{1}; // over life, evenly spaced
+    float startAngle = 0;        // radians, the same for all ...
+    bool anyAngle = false;       // ... or any angle on top of it
+    bool facing = false;         // turned along their way
+    float stretch = 0;           // longer by this share of their speed
+    std::vector<float> sizes{1}; // over life, evenly spaced: shares of the size
     std::vector<Colour> colours; // likewise; multiplied with `colour`
-    bool follows = false;        // move with the object; else they stay where they came out
-    float duration() const;      // from its start until the last one is gone; of a loop, one round
+    bool follows = false;        // they move with the object; else they stay where they came out
+
+    Particles();
+    ~Particles() override;
+    float duration() const; // from its start until the last one is gone; of a loop, one round
     bool isPlaying() const;
     void restart();
     void advance(float seconds);
@@ -132,9 +137,13 @@ protected:
     void enabled() override { restart(); }
 private:
     struct Grain;
+    float random(Range range);
+    void emit(float age);
+    void step(float seconds);
     std::vector<Grain> grains;
     float time = 0, owed = 0;
-    std::uint64_t dice = 1; // its own, so that it looks the same whether it is drawn or not
+    bool hasBurst = false;
+    std::uint64_t dice = 1; // its own: looking at it changes nothing for others
 };
 class SortingGroup : public Component { // what is in and below this object draws as one unit
 public:

@@ -5,6 +5,7 @@
 #include "ref.h"
 #include "routine.h"
 
+#include <memory>
 #include <string>
 #include <string_view>
 #include <typeinfo>
@@ -63,12 +64,14 @@ public:
     Vec3 position() const;
     void setPosition(Vec3 position); // in the world; right at any time, also while inactive
     Affine toWorld() const;
+    Affine toParent() const;
     Vec3 localPosition() const;
     void setLocalPosition(Vec3 position);
     Vec3 localAngles() const;
     void setLocalAngles(Vec3 angles); // z turns first; 180 about x or y mirrors
     Vec3 localScale() const;
     void setLocalScale(Vec3 scale);
+    const std::vector<std::unique_ptr<Component>>& components() const;
     template <class T> T& add();      // with the companions it needs; on an active object created and enabled at once
     Component* get(Type type) const;  // on this object
     Component* find(Type type) const; // here or below, inactive ones too, root first, then depth first
@@ -90,6 +93,7 @@ Component* first(Type type);
 template <class T> T* first() { return dynamic_cast<T*>(first(typeOf<T>())); }
 void load(std::string name); // takes place after a later frame has been drawn
 const std::string& name();
+const std::vector<Object*>& top(); // objects without a parent, also those that survive scenes and inactive ones
 float age(); // seconds since it began
 extern Event<void(std::string previous, std::string next)> changed;
 }

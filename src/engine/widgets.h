@@ -84,6 +84,7 @@ public:
     std::string hint; // shown while it is empty
     int limit = 0;    // characters; 0: any number
     Event<void(std::string)> changed, ended;
+    static InputField* edited(); // the one that is being typed into
     bool isEditing() const;
     void edit();
     void endEditing();
@@ -109,7 +110,10 @@ protected:
     void update(float seconds) override;
 private:
     Rect* content() const;
-    Vec2 hidden() const; // what of the content has no room
+    struct Span { // from the content's lower left corner to the view's, and its limits
+        Vec2 at, low, high;
+    };
+    Span span() const;
     Vec2 beyond() const; // how far it is pulled over an edge
     void move(Vec2 by);
     bool isHeld = false;

@@ -1,0 +1,232 @@
+#include "letters.h"
+
+#include "services.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_GLYPH_H
+#include FT_OUTLINE_H
+#include FT_STROKER_H
+
+namespace {
+constexpr const char* FONT_FILES[] = {"/usr/share/fonts/truetype/quicksand/Quicksand-Bold.ttf",
+                                      "/usr/share/fonts/truetype/leckerli-one/LeckerliOne-Regular.ttf"};
+constexpr const char* FONT_PACKAGES[] = {"fonts-quicksand", "fonts-leckerli-one"};
+constexpr float STROKES[] = {0, .05f, .22f};
+constexpr float STEP = 1.26f; // between two sizes in which letters are drawn: a third of a doubling
+constexpr float SMALLEST = 12, LARGEST = 200;
+constexpr float ONE = 64; // FreeType's outlines count in 64ths of a pixel
+
+FT_Library library() {
+    static FT_Library one = [] {
+        FT_Library created = nullptr;
+        FT_Init_FreeType(&created);
+        return created;
+    }();
+    return one;
+}
+struct Mask { // one letter's coverage, rows from the top
+    int left = 0, top = 0, width = 0, height = 0;
+    std::vector<std::uint8_t> bytes;
+};
+void addTo(Mask& mask, FT_Outline& outline) {
+    std::vector<std::uint8_t> bytes(mask.bytes.size());
+    FT_Bitmap bitmap{};
+    bitmap.rows = static_cast<unsigned>(mask.height);
+    bitmap.width = static_cast<unsigned>(mask.width);
+    bitmap.pitch = mask.width;
+    bitmap.buffer = bytes.data();
+    bitmap.num_grays = 256;
+    bitmap.pixel_mode = FT_PIXEL_MODE_GRAY;
+    const FT_Pos right = -mask.left * 64, up = (mask.height - mask.top) * 64;
+    FT_Outline_Translate(&outline, right, up);
+    FT_Outline_Get_Bitmap(library(), &outline, &bitmap);
+    FT_Outline_Translate(&outline, -right, -up);
+    for (std::size_t i = 0; i < bytes.size(); ++i) mask.bytes[i] = std::max(mask.bytes[i], bytes[i]);
+}
+
+// Strokes each piece of an outline for itself: offset whole, narrow counters would turn inside out and leave holes.
+struct Pieces {
+    FT_Stroker stroker;
+    FT_Vector last;
+    static int moveTo(const FT_Vector* to, void* self) { return static_cast<Pieces*>(self)->last = *to, 0; }
+    template <class Draw> int piece(const FT_Vector* to, Draw draw) {
+        FT_Stroker_BeginSubPath(stroker, &last, true);
+        draw();
+        FT_Stroker_EndSubPath(stroker);
+        last = *to;
+        return 0;
+    }
+    static int lineTo(const FT_Vector* to, void* self) {
+        auto& pieces = *static_cast<Pieces*>(self);
+        FT_Vector end = *to;
+        return pieces.piece(to, [&] { FT_Stroker_LineTo(pieces.stroker, &end); });
+    }
+    static int conicTo(const FT_Vector* control, const FT_Vector* to, void* self) {
+        auto& pieces = *static_cast<Pieces*>(self);
+        FT_Vector bend = *control, end = *to;
+        return pieces.piece(to, [&] { FT_Stroker_ConicTo(pieces.stroker, &bend, &end); });
+    }
+    static int cubicTo(const FT_Vector* first, const FT_Vector* second, const FT_Vector* to, void* self) {
+        auto& pieces = *static_cast<Pieces*>(self);
+        FT_Vector one = *first, two = *second, end = *to;
+        return pieces.piece(to, [&] { FT_Stroker_CubicTo(pieces.stroker, &one, &two, &end); });
+    }
+};
+Mask draw(FT_Outline& shape, float stroke) {
+    FT_BBox box;
+    FT_Outline_Get_CBox(&shape, &box);
+    const int edge = static_cast<int>(std::ceil(stroke)) + 1;
+    Mask mask;
+    mask.left = static_cast<int>(std::floor(box.xMin / ONE)) - edge;
+    mask.top = static_cast<int>(std::ceil(box.yMax / ONE)) + edge;
+    mask.width = static_cast<int>(std::ceil(box.xMax / ONE)) + edge - mask.left;
+    mask.height = mask.top - (static_cast<int>(std::floor(box.yMin / ONE)) - edge);
+    mask.bytes.resize(static_cast<std::size_t>(mask.width) * mask.height);
+    addTo(mask, shape);
+    if (stroke == 0) return mask;
+
+    Pieces pieces{};
+    FT_Stroker_New(library(), &pieces.stroker);
+    FT_Stroker_Set(pieces.stroker, static_cast<FT_Fixed>(stroke * ONE), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+    const FT_Outline_Funcs walk{Pieces::moveTo, Pieces::lineTo, Pieces::conicTo, Pieces::cubicTo, 0, 0};
+    FT_Outline_Decompose(&shape, &walk, &pieces);
+    FT_UInt points = 0, contours = 0;
+    FT_Stroker_GetCounts(pieces.stroker, &points, &contours);
+    FT_Outline rim;
+    if (FT_Outline_New(library(), points, static_cast<FT_Int>(contours), &rim) == 0) {
+        rim.n_points = rim.n_contours = 0;
+        FT_Stroker_Export(pieces.stroker, &rim);
+        addTo(mask, rim);
+        FT_Outline_Done(library(), &rim);
+    }
+    FT_Stroker_Done(pieces.stroker);
+    return mask;
+}
+}
+
+struct Letters::Face {
+    FT_Face font = nullptr;
+    float em = 1, capital = .7f, line = 1.25f;
+    explicit Face(int which) {
+        if (FT_New_Face(library(), FONT_FILES[which], 0, &font) != 0) {
+            engine().log.error(std::string("The font ") + FONT_FILES[which] +
+                               " is missing: texts stay empty. Install the package " + FONT_PACKAGES[which] + ".");
+            font = nullptr;
+            return;
+        }
+        em = font->units_per_EM;
+        line = static_cast<float>(font->ascender - font->descender) / em;
+        if (FT_Load_Char(font, 'H', FT_LOAD_NO_SCALE) == 0) capital = static_cast<float>(font->glyph->metrics.horiBearingY) / em;
+    }
+    ~Face() {
+        if (font) FT_Done_Face(font);
+    }
+    std::unordered_map<char32_t, float> advances;
+};
+
+Letters::Letters() : faces{std::make_unique<Face>(0), std::make_unique<Face>(1)} {
+    // The first page begins with what plain areas, lines and trails are drawn with.
+    Page& first = pageFor(BAND + 2 * WHITE, BAND_HEIGHT);
+    const auto fill = [&](int left, int right, auto strength) {
+        for (int y = 0; y < BAND_HEIGHT; ++y)
+            for (int x = left; x < right; ++x) {
+                std::uint8_t* pixel = &first.pixels.bytes[4 * (static_cast<std::size_t>(y) * PAGE + x)];
+                std::fill(pixel, pixel + 4, static_cast<std::uint8_t>(255 * strength(y)));
+            }
+    };
+    fill(0, 2 * WHITE, [](int) { return 1; });
+    fill(BAND - 2, BAND + 2 * WHITE, [](int y) { return std::min({1.f, y / 3.f, (BAND_HEIGHT - 1 - y) / 3.f}); });
+}
+Letters::~Letters() = default;
+
+Letters& Letters::all() {
+    static Letters one;
+    return one;
+}
+
+float Letters::advance(Text::Font which, char32_t letter, char32_t next) {
+    Face& face = this->face(which);
+    if (!face.font) return .5f;
+    const auto [known, isNew] = face.advances.try_emplace(letter, 0.f);
+    const FT_UInt index = FT_Get_Char_Index(face.font, letter);
+    if (isNew && FT_Load_Glyph(face.font, index, FT_LOAD_NO_SCALE) == 0)
+        known->second = static_cast<float>(face.font->glyph->metrics.horiAdvance) / face.em;
+    FT_Vector closer{};
+    if (next && FT_HAS_KERNING(face.font))
+        FT_Get_Kerning(face.font, index, FT_Get_Char_Index(face.font, next), FT_KERNING_UNSCALED, &closer);
+    return known->second + static_cast<float>(closer.x) / face.em;
+}
+float Letters::capital(Text::Font font) { return face(font).capital; }
+float Letters::line(Text::Font font) { return face(font).line; }
+
+int Letters::step(float pixels) {
+    return static_cast<int>(std::ceil(std::log(std::clamp(pixels, SMALLEST, LARGEST) / SMALLEST) / std::log(STEP) - .01f));
+}
+
+const Letters::Glyph* Letters::glyph(Text::Font which, int step, Look look, char32_t letter) {
+    const std::uint64_t key = std::uint64_t{letter} << 16 | static_cast<std::uint64_t>(step) << 8 |
+                              static_cast<std::uint64_t>(look) << 4 | static_cast<std::uint64_t>(which);
+    const auto [place, isNew] = glyphs.try_emplace(key);
+    Glyph& glyph = place->second;
+    FT_Face font = face(which).font;
+    if (isNew && font) {
+        const float pixels = std::round(SMALLEST * std::pow(STEP, static_cast<float>(step)));
+        FT_Set_Char_Size(font, 0, static_cast<FT_F26Dot6>(pixels * ONE), 72, 72);
+        if (FT_Load_Char(font, letter, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0 || font->glyph->outline.n_points == 0)
+            return nullptr;
+        const Mask mask = draw(font->glyph->outline, STROKES[static_cast<int>(look)] / 2 * pixels);
+
+        Page& page = pageFor(mask.width, mask.height);
+        glyph.page = static_cast<int>(&page - filled.data());
+        glyph.x = static_cast<float>(page.x - mask.width - 1);
+        glyph.y = static_cast<float>(page.y);
+        glyph.width = static_cast<float>(mask.width);
+        glyph.height = static_cast<float>(mask.height);
+        glyph.box = {{mask.left / pixels, (mask.top - mask.height) / pixels}, {mask.width / pixels, mask.height / pixels}};
+        for (int y = 0; y < mask.height; ++y)
+            for (int x = 0; x < mask.width; ++x) {
+                const std::size_t at = static_cast<std::size_t>(page.y + y) * PAGE + static_cast<std::size_t>(glyph.x) + x;
+                std::fill_n(&page.pixels.bytes[4 * at], 4, mask.bytes[static_cast<std::size_t>(y) * mask.width + x]);
+            }
+    }
+    return glyph.width > 0 ? &glyph : nullptr;
+}
+
+Letters::Page& Letters::pageFor(int width, int height) { // the room ends one pixel left of its x
+    if (filled.empty() || (filled.back().x + width >= PAGE && filled.back().y + filled.back().row + height >= PAGE) ||
+        filled.back().y + height >= PAGE) {
+        filled.emplace_back();
+        filled.back().pixels = {PAGE, PAGE, std::vector<std::uint8_t>(std::size_t{4} * PAGE * PAGE)};
+    }
+    Page& page = filled.back();
+    if (page.x + width >= PAGE) {
+        page.x = 0;
+        page.y += page.row;
+        page.row = 0;
+    }
+    page.x += width + 1;
+    page.row = std::max(page.row, height + 1);
+    page.changedFrom = page.changedTo == 0 ? page.y : std::min(page.changedFrom, page.y);
+    page.changedTo = std::max(page.changedTo, page.y + height);
+    return page;
+}
+
+char32_t nextLetter(std::string_view& text) {
+    const auto byte = [&](std::size_t i) { return static_cast<unsigned char>(text[i]); };
+    const unsigned char first = byte(0);
+    const std::size_t length = first < 0x80 ? 1 : first >= 0xf0 ? 4 : first >= 0xe0 ? 3 : first >= 0xc0 ? 2 : 1;
+    char32_t letter = length == 1 ? first : first & (0x7f >> length);
+    for (std::size_t i = 1; i < length; ++i) {
+        if (i >= text.size() || (byte(i) & 0xc0) != 0x80) {
+            text.remove_prefix(1);
+            return U'?';
+        }
+        letter = letter << 6 | (byte(i) & 0x3f);
+    }
+    text.remove_prefix(length);
+    return first >= 0x80 && length == 1 ? U'?' : letter;
+}

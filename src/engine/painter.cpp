@@ -1,0 +1,272 @@
+#include "painter.h"
+
+#include "services.h"
+
+#include <SDL.h>
+#include <algorithm>
+#include <cmath>
+
+namespace {
+constexpr float HALF_SUFFICES = .52f; // of the full size: then the half-size picture is taken
+constexpr int LOOK_BACK = 24;         // batches that a graphic may slip under when it touches nothing in them
+
+// Colours come multiplied by alpha, so adding is only a matter of the alpha that is written: one blending for everything.
+SDL_BlendMode blending() {
+    return SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
+                                      SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
+}
+std::uint8_t byte(float share) { return static_cast<std::uint8_t>(std::clamp(share, 0.f, 1.f) * 255 + .5f); }
+}
+
+Painter::Painter(SDL_Renderer* renderer) : renderer(renderer) {}
+Painter::~Painter() {
+    for (const Page& page : atlas) SDL_DestroyTexture(page.texture);
+    for (const Page& page : letters) SDL_DestroyTexture(page.texture);
+}
+
+void Painter::frame(Vec2 screen) {
+    const Camera* camera = Camera::main();
+    const Vec3 eye = camera ? camera->object().position() : Vec3{};
+    const float scale = screen.y / 2 / (camera ? camera->size : 5);
+    view = {scale, 0, 0, -scale, {screen.x / 2 - eye.x * scale, screen.y / 2 + eye.y * scale}};
+    screenBox = {{0, 0}, screen};
+
+    SDL_RenderSetClipRect(renderer, nullptr);
+    const Colour back = camera ? camera->background : Colour{0, 0, 0, 1};
+    SDL_SetRenderDrawColor(renderer, byte(back.r), byte(back.g), byte(back.b), 255);
+    SDL_RenderClear(renderer);
+
+    vertices.clear();
+    items.clear();
+    batches.clear();
+    stage.look();
+    for (const std::uint32_t place : stage.backToFront()) {
+        const Staged& one = stage.all()[place];
+        alpha = one.alpha;
+        if (alpha * one.graphic->colour.a <= 0) continue;
+        isAdditive = one.graphic->additive;
+        clip = one.clip;
+        toScreen = view * one.toWorld;
+        one.graphic->paint(*this);
+        closeItem();
+    }
+    flush(screen);
+}
+
+void Painter::useWorldUnits() { toScreen = view; }
+float Painter::pixels() const { return std::sqrt(std::abs(toScreen.xx * toScreen.yy - toScreen.xy * toScreen.yx)); }
+bool Painter::isSeen(Area area) const { return boxAround(toScreen, area).meets(screenBox); }
+
+void Painter::setColour(Vertex& vertex, Colour colour) const {
+    const float a = colour.a * alpha;
+    vertex.colour[0] = byte(colour.r * a);
+    vertex.colour[1] = byte(colour.g * a);
+    vertex.colour[2] = byte(colour.b * a);
+    vertex.colour[3] = isAdditive ? 0 : byte(a);
+}
+
+Painter::Vertex* Painter::quad(int page, const Vec2 (&at)[4]) {
+    Box box{at[0], at[0]};
+    for (const Vec2& corner : at) box.add(corner);
+    if (!box.meets(screenBox)) return nullptr;
+    if (page != openPage) {
+        closeItem();
+        openPage = page;
+        open = {box, static_cast<std::uint32_t>(vertices.size() / 4), 0, -1};
+    }
+    open.box.add(box.from);
+    open.box.add(box.to);
+    ++open.quads;
+    vertices.resize(vertices.size() + 4);
+    Vertex* first = &vertices[vertices.size() - 4];
+    for (int i = 0; i < 4; ++i) first[i].at = at[i];
+    return first;
+}
+Painter::Vertex* Painter::quad(int page, Area target, Area on, Colour colour) {
+    const Vec2 corner = toScreen(target.from), across = toScreen.turn({target.size.x, 0}), up = toScreen.turn({0, target.size.y});
+    Vertex* vertex = quad(page, {corner, corner + across, corner + across + up, corner + up});
+    if (!vertex) return nullptr;
+    setColour(vertex[0], colour);
+    for (int i = 1; i < 4; ++i) std::copy_n(vertex[0].colour, 4, vertex[i].colour);
+    vertex[0].on = {on.from.x, on.from.y + on.size.y}; // pages count from the top
+    vertex[1].on = on.from + on.size;
+    vertex[2].on = {on.from.x + on.size.x, on.from.y};
+    vertex[3].on = on.from;
+    return vertex;
+}
+
+void Painter::piece(const Picture& picture, Area source, Area target, Colour colour) {
+    if (!picture.baked || source.size.x <= 0 || source.size.y <= 0) return;
+    const BakedPicture& baked = *picture.baked;
+    const Vec2 kept{baked.full.width, baked.full.height};
+    const Vec2 from{baked.trim.x, picture.size.y - baked.trim.y - kept.y}; // of what was baked, y up
+
+    // Only what was baked of the source is drawn, on its part of the target.
+    const Vec2 low{std::max(source.from.x, from.x), std::max(source.from.y, from.y)};
+    const Vec2 high{std::min(source.from.x + source.size.x, from.x + kept.x),
+                    std::min(source.from.y + source.size.y, from.y + kept.y)};
+    if (low.x >= high.x || low.y >= high.y) return;
+    const Vec2 scale{target.size.x / source.size.x, target.size.y / source.size.y};
+    const Area drawn{target.from + (low - source.from) * scale, (high - low) * scale};
+
+    const bool isSmall = pixels() * std::max(std::abs(scale.x), std::abs(scale.y)) <= HALF_SUFFICES && baked.half.width > 0;
+    const PagePart& part = isSmall ? baked.half : baked.full;
+    const Page& on = page(part.page);
+    if (!on.texture) return;
+    const Vec2 perPixel{part.width / kept.x / on.size.x, part.height / kept.y / on.size.y};
+    const Vec2 corner{part.x / on.size.x, part.y / on.size.y};
+    quad(part.page, drawn, {corner + Vec2{low.x - from.x, from.y + kept.y - high.y} * perPixel, (high - low) * perPixel}, colour);
+}
+
+void Painter::turned(const Picture& picture, Vec2 middle, Vec2 size, float radians, Colour colour) {
+    const Affine before = toScreen;
+    const float c = std::cos(radians), s = std::sin(radians);
+    toScreen = before * Affine{c, s, -s, c, middle};
+    whole(picture, {size * -.5f, size}, colour);
+    toScreen = before;
+}
+
+void Painter::plain(Area target, Colour colour) {
+    constexpr float WHITE = static_cast<float>(Letters::WHITE) / Letters::PAGE;
+    quad(LETTERS, target, {{WHITE, WHITE}, {}}, colour);
+}
+
+void Painter::stretched(const Picture* picture, const Corner (&corners)[4]) {
+    int number = LETTERS;
+    Area on{{static_cast<float>(Letters::BAND) / Letters::PAGE, .5f / Letters::PAGE},
+            {0, (Letters::BAND_HEIGHT - 1.f) / Letters::PAGE}};
+    if (picture && picture->baked) {
+        const PagePart& part = picture->baked->full;
+        const Page& used = page(part.page);
+        if (!used.texture) return;
+        number = part.page;
+        on = {{part.x / used.size.x, part.y / used.size.y}, {part.width / used.size.x, part.height / used.size.y}};
+    }
+    Vertex* vertex =
+        quad(number, {toScreen(corners[0].at), toScreen(corners[1].at), toScreen(corners[2].at), toScreen(corners[3].at)});
+    for (int i = 0; vertex && i < 4; ++i) {
+        setColour(vertex[i], corners[i].colour);
+        vertex[i].on = on.from + Vec2{corners[i].on.x, 1 - corners[i].on.y} * on.size;
+    }
+}
+
+void Painter::letter(const Letters::Glyph& glyph, Vec2 pen, float size, Colour colour) {
+    constexpr float PAGE = Letters::PAGE;
+    quad(LETTERS + glyph.page, {pen + glyph.box.from * size, glyph.box.size * size},
+         {{glyph.x / PAGE, glyph.y / PAGE}, {glyph.width / PAGE, glyph.height / PAGE}}, colour);
+}
+
+bool Painter::covers(const Batch& batch, const Box& box) const {
+    if (!batch.box.meets(box)) return false;
+    for (int i = batch.first; i >= 0; i = items[i].next)
+        if (items[i].box.meets(box)) return true;
+    return false;
+}
+
+void Painter::closeItem() {
+    if (openPage < 0) return;
+    const int number = static_cast<int>(items.size()), count = static_cast<int>(batches.size());
+    int into = -1;
+    for (int i = count - 1; i >= std::max(0, count - LOOK_BACK); --i) {
+        if (batches[i].page == openPage && batches[i].clip == clip) {
+            into = i;
+            break;
+        }
+        if (covers(batches[i], open.box)) break;
+    }
+    items.push_back(open);
+    if (into < 0) {
+        batches.push_back({openPage, clip, open.box, number, number});
+    } else {
+        Batch& batch = batches[into];
+        items[batch.last].next = number;
+        batch.last = number;
+        batch.box.add(open.box.from);
+        batch.box.add(open.box.to);
+    }
+    openPage = -1;
+}
+
+void Painter::flush(Vec2 screen) {
+    refreshLetters();
+    for (const Batch& batch : batches) {
+        const std::uint32_t first = items[batch.first].firstQuad * 4;
+        const std::uint32_t end = (items[batch.last].firstQuad + items[batch.last].quads) * 4;
+        indices.clear();
+        for (int i = batch.first; i >= 0; i = items[i].next)
+            for (std::uint32_t q = 0; q < items[i].quads; ++q) {
+                const std::uint32_t v = (items[i].firstQuad + q) * 4 - first;
+                indices.insert(indices.end(), {v, v + 1, v + 2, v, v + 2, v + 3});
+            }
+        if (batch.clip >= 0) {
+            const Box& world = stage.clips()[batch.clip];
+            const Vec2 upperLeft = view({world.from.x, world.to.y}), lowerRight = view({world.to.x, world.from.y});
+            const int left = static_cast<int>(std::round(std::max(0.f, upperLeft.x))),
+                      top = static_cast<int>(std::round(std::max(0.f, upperLeft.y)));
+            const int right = static_cast<int>(std::round(std::min(screen.x, lowerRight.x)));
+            const int bottom = static_cast<int>(std::round(std::min(screen.y, lowerRight.y)));
+            if (right <= left || bottom <= top) continue;
+            const SDL_Rect rect{left, top, right - left, bottom - top};
+            SDL_RenderSetClipRect(renderer, &rect);
+        } else {
+            SDL_RenderSetClipRect(renderer, nullptr);
+        }
+        const Vertex* vertex = &vertices[first];
+        SDL_RenderGeometryRaw(renderer, page(batch.page).texture, &vertex->at.x, sizeof(Vertex),
+                              reinterpret_cast<const SDL_Color*>(vertex->colour), sizeof(Vertex), &vertex->on.x, sizeof(Vertex),
+                              static_cast<int>(end - first), indices.data(), static_cast<int>(indices.size()), sizeof indices[0]);
+    }
+    SDL_RenderSetClipRect(renderer, nullptr);
+}
+
+SDL_Texture* Painter::texture(const PagePixels& pixels) const {
+    SDL_Texture* made =
+        SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, pixels.width, pixels.height);
+    if (!made) {
+        engine().log.error(std::string("A page of pictures doesn't fit on this graphics card: ") + SDL_GetError());
+        return nullptr;
+    }
+    SDL_UpdateTexture(made, nullptr, pixels.bytes.data(), pixels.width * 4);
+    SDL_SetTextureScaleMode(made, SDL_ScaleModeLinear);
+    SDL_SetTextureBlendMode(made, blending());
+    return made;
+}
+
+const Painter::Page& Painter::page(int number) {
+    if (number >= LETTERS) {
+        if (static_cast<std::size_t>(number - LETTERS) >= letters.size()) refreshLetters();
+        return letters[number - LETTERS];
+    }
+    if (static_cast<std::size_t>(number) >= atlas.size()) atlas.resize(number + 1u);
+    Page& page = atlas[number];
+    if (!page.isAsked) {
+        page.isAsked = true;
+        const PagePixels pixels = pages::load(number);
+        if (pixels.width > 0)
+            page = {texture(pixels), {static_cast<float>(pixels.width), static_cast<float>(pixels.height)}, true};
+    }
+    return page;
+}
+
+void Painter::refreshLetters() {
+    auto& filled = Letters::all().pages();
+    for (std::size_t i = 0; i < filled.size(); ++i) {
+        Letters::Page& page = filled[i];
+        if (i == letters.size())
+            letters.push_back({texture(page.pixels), {Letters::PAGE, Letters::PAGE}, true});
+        else if (page.changedTo > page.changedFrom) {
+            const SDL_Rect rows{0, page.changedFrom, Letters::PAGE, page.changedTo - page.changedFrom};
+            SDL_UpdateTexture(letters[i].texture, &rows, &page.pixels.bytes[std::size_t{4} * Letters::PAGE * page.changedFrom],
+                              Letters::PAGE * 4);
+        }
+        page.changedFrom = page.changedTo = 0;
+    }
+}
+
+PagePixels Painter::read(Vec2 screen) const {
+    PagePixels pixels{static_cast<int>(screen.x), static_cast<int>(screen.y), {}};
+    pixels.bytes.resize(std::size_t{4} * pixels.width * pixels.height);
+    SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGBA32, pixels.bytes.data(), pixels.width * 4);
+    for (std::size_t i = 3; i < pixels.bytes.size(); i += 4) pixels.bytes[i] = 255;
+    return pixels;
+}

@@ -1,0 +1,85 @@
+// Hands graphics to SDL's renderer. Neighbours of one page become one draw call; so do others that don't cover each other.
+#pragma once
+
+#include "drawing.h"
+#include "letters.h"
+#include "pages.h"
+#include "stage.h"
+
+#include <cstdint>
+#include <vector>
+
+struct SDL_Renderer;
+struct SDL_Texture;
+
+class Painter {
+public:
+    explicit Painter(SDL_Renderer* renderer); // which must outlive it
+    ~Painter();
+    Painter(const Painter&) = delete;
+    Painter& operator=(const Painter&) = delete;
+    void frame(Vec2 screen);                                           // everything on stage, up to SDL's present
+    PagePixels read(Vec2 screen) const;                                // what has been drawn
+    int drawCalls() const { return static_cast<int>(batches.size()); } // of the last frame
+
+    // For graphics while they paint themselves, in their object's own units.
+    struct Corner {
+        Vec2 at;
+        Colour colour;
+        Vec2 on; // share of the picture, y up
+    };
+    void useWorldUnits();
+    float pixels() const; // per unit
+    bool isSeen(Area area) const;
+    void piece(const Picture& picture, Area source, Area target, Colour colour); // source: pixels of the whole picture, y up
+    void whole(const Picture& picture, Area target, Colour colour) { piece(picture, {{}, picture.size}, target, colour); }
+    void turned(const Picture& picture, Vec2 middle, Vec2 size, float radians, Colour colour);
+    void plain(Area target, Colour colour);
+    void stretched(const Picture* picture, const Corner (&corners)[4]); // round about; without a picture a band with soft edges
+    void letter(const Letters::Glyph& glyph, Vec2 pen, float size, Colour colour);
+private:
+    struct Page {
+        SDL_Texture* texture = nullptr;
+        Vec2 size{1, 1};
+        bool isAsked = false;
+    };
+    struct Vertex {
+        Vec2 at;
+        std::uint8_t colour[4];
+        Vec2 on;
+    };
+    struct Item { // what one graphic draws on one page: quads that follow each other
+        Box box;
+        std::uint32_t firstQuad, quads;
+        int next;
+    };
+    struct Batch {
+        int page, clip;
+        Box box;
+        int first, last;
+    };
+    Vertex* quad(int page, const Vec2 (&at)[4]); // its four vertices to be completed; none if it is off the screen
+    Vertex* quad(int page, Area target, Area on, Colour colour);
+    void closeItem();
+    bool covers(const Batch& batch, const Box& box) const;
+    void flush(Vec2 screen);
+    void setColour(Vertex& vertex, Colour colour) const;
+    const Page& page(int number);
+    SDL_Texture* texture(const PagePixels& pixels) const;
+    void refreshLetters();
+
+    static constexpr int LETTERS = 1 << 16; // numbers of glyph pages begin here
+    SDL_Renderer* renderer;
+    Stage stage;
+    std::vector<Page> atlas, letters;
+    std::vector<Vertex> vertices;
+    std::vector<std::uint32_t> indices;
+    std::vector<Item> items;
+    std::vector<Batch> batches;
+    Affine view, toScreen; // from the world, from the graphic's own units; pixels, y down
+    Box screenBox;
+    float alpha = 1;
+    bool isAdditive = false;
+    int clip = -1, openPage = -1;
+    Item open{};
+};

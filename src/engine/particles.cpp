@@ -1,0 +1,120 @@
+#include "painter.h"
+#include "services.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace {
+constexpr float DEGREE = std::numbers::pi_v<float> / 180;
+constexpr float STEP = 1 / 30.f; // longer frames are cut into such, so that paths stay alike
+
+template <class T, class Mix> T over(const std::vector<T>& values, float share, Mix mix) {
+    const float place = share * static_cast<float>(values.size() - 1);
+    const std::size_t first = std::min(static_cast<std::size_t>(place), values.size() - 1);
+    return mix(values[first], values[std::min(first + 1, values.size() - 1)], place - static_cast<float>(first));
+}
+float between(float a, float b, float t) { return a + (b - a) * t; }
+Colour blend(Colour a, Colour b, float t) {
+    return {between(a.r, b.r, t), between(a.g, b.g, t), between(a.b, b.b, t), between(a.a, b.a, t)};
+}
+}
+
+struct Particles::Grain {
+    Vec2 at, speed;
+    float age, life, size, angle, spin;
+    const Picture* picture;
+};
+
+Particles::Particles() = default;
+Particles::~Particles() = default;
+
+float Particles::duration() const { return after + (rate > 0 ? lasts : 0) + life.high; }
+bool Particles::isPlaying() const { return isActive() && (loops || time < duration()); }
+
+void Particles::restart() {
+    grains.clear();
+    time = owed = 0;
+    hasBurst = false;
+    dice = static_cast<std::uint64_t>(engine().effectsRandom.whole(1, 1 << 30)) * 0x9e3779b97f4a7c15u;
+}
+
+float Particles::random(Range range) {
+    dice ^= dice << 13;
+    dice ^= dice >> 7;
+    dice ^= dice << 17;
+    return between(range.low, range.high, static_cast<float>(dice >> 40) / static_cast<float>(1 << 24));
+}
+
+void Particles::emit(float age) {
+    const float way = (towards + random({-spread / 2, spread / 2})) * DEGREE;
+    const Vec2 direction{std::cos(way), std::sin(way)};
+    const Vec2 start = Vec2{random({-.5f, .5f}), random({-.5f, .5f})} * box + direction * radius;
+    const float pace = random(speed);
+    Grain grain{start,      direction * pace,      age,    std::max(random(life), .001f), random(size),
+                startAngle, random(spin) * DEGREE, picture};
+    if (anyAngle) grain.angle += random({0, 2 * std::numbers::pi_v<float>});
+    if (!pictures.empty())
+        grain.picture = pictures[static_cast<std::size_t>(random({0, static_cast<float>(pictures.size()) - .001f}))];
+    if (!follows) {
+        const Affine world = object().toWorld();
+        grain.at = world(grain.at);
+        grain.speed = world.turn(grain.speed);
+        grain.size *= std::sqrt(std::abs(world.xx * world.yy - world.xy * world.yx));
+    }
+    grain.at = grain.at + grain.speed * age;
+    grains.push_back(grain);
+}
+
+void Particles::advance(float seconds) {
+    for (; seconds > STEP * 1.5f; seconds -= STEP) step(STEP);
+    step(seconds);
+}
+
+void Particles::step(float seconds) {
+    // Those that are out go on.
+    const float kept = std::max(0.f, 1 - drag * seconds);
+    for (Grain& grain : grains) {
+        grain.age += seconds;
+        grain.speed = grain.speed * kept + gravity * seconds;
+        grain.at = grain.at + grain.speed * seconds;
+        grain.angle += grain.spin * seconds;
+    }
+    std::erase_if(grains, [](const Grain& grain) { return grain.age >= grain.life; });
+
+    // New ones come: the burst once a round, the others evenly.
+    time += seconds;
+    const float since = time - after;
+    if (since < 0) return;
+    if (!hasBurst) {
+        hasBurst = true;
+        for (int i = 0; i < burst; ++i) emit(0);
+    }
+    if (loops || since <= lasts) {
+        owed += rate * std::min(seconds, since);
+        for (; owed >= 1; --owed) emit((owed - 1) / rate);
+    }
+    if (loops && since >= lasts) {
+        time = after;
+        hasBurst = false;
+    }
+}
+
+void Particles::paint(Painter& painter) const {
+    if (!follows) painter.useWorldUnits();
+    for (const Grain& grain : grains) {
+        const float share = grain.age / grain.life;
+        const float wide = grain.size * over(sizes, share, between);
+        Colour shown = colours.empty() ? Colour{} : over(colours, share, blend);
+        shown = {shown.r * colour.r, shown.g * colour.g, shown.b * colour.b, shown.a * colour.a};
+        if (wide <= 0 || shown.a <= 0) continue;
+        const float pace = std::hypot(grain.speed.x, grain.speed.y);
+        const Vec2 whole = grain.picture ? grain.picture->size : Vec2{1, 1};
+        const Vec2 size{wide * (1 + stretch * pace), wide * whole.y / whole.x};
+        const float angle = grain.angle + (facing ? std::atan2(grain.speed.y, grain.speed.x) : 0);
+        if (grain.picture)
+            painter.turned(*grain.picture, grain.at, size, angle, shown);
+        else
+            painter.plain({grain.at - size * .5f, size}, shown);
+    }
+}

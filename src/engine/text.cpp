@@ -1,0 +1,237 @@
+#include "painter.h"
+#include "widgets.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+
+namespace {
+constexpr float SMALLEST_SHARE = .35f; // of its size, down to which a text shrinks
+constexpr float SHRINK_STEP = .95f;
+constexpr float UNDER_DROP = .05f; // how far the dark text lies below, share of the size
+constexpr float WORLD_SIZE = 100;  // a text of this size, without a Rect, is one unit high
+
+struct Named {
+    std::string_view name;
+    std::uint32_t value;
+};
+constexpr Named COLOURS[] = {{"white", 0xffffff},  {"black", 0x000000}, {"red", 0xf0282f},     {"yellow", 0xffc21c},
+                             {"blue", 0x1c82f0},   {"green", 0x3bae2c}, {"magenta", 0x8c4af4}, {"pink", 0xff63b0},
+                             {"orange", 0xff841e}, {"grey", 0x9aaac4},  {"cyan", 0x1fb3ac},    {"brown", 0x9a5e2c}};
+
+std::optional<Colour> colourOf(std::string_view text) {
+    std::uint32_t value = 0;
+    if (text.starts_with('#') && (text.size() == 7 || text.size() == 9)) {
+        const auto [end, fault] = std::from_chars(text.data() + 1, text.data() + text.size(), value, 16);
+        if (fault != std::errc{} || end != text.data() + text.size()) return std::nullopt;
+        if (text.size() == 7) value = value << 8 | 0xff;
+    } else {
+        const auto* named = std::ranges::find(COLOURS, text, &Named::name);
+        if (named == std::end(COLOURS)) return std::nullopt;
+        value = named->value << 8 | 0xff;
+    }
+    const auto part = [&](int shift) { return static_cast<float>(value >> shift & 0xff) / 255; };
+    return Colour{part(24), part(16), part(8), part(0)};
+}
+
+struct Style {
+    std::optional<Colour> colour;
+    float scale = 1;
+};
+struct Letter {
+    char32_t code;
+    Style style;
+    Vec2 pen{};
+};
+// Takes a tag off the front; what is none stays.
+bool takeTag(std::string_view& text, std::vector<std::pair<std::string_view, Style>>& open, float size) {
+    const std::size_t end = text.find('>');
+    if (!text.starts_with('<') || end == std::string_view::npos) return false;
+    std::string_view tag = text.substr(1, end - 1);
+    const bool closes = tag.starts_with('/');
+    if (closes) tag.remove_prefix(1);
+    const std::size_t equals = tag.find('=');
+    const std::string_view name = tag.substr(0, equals), value = equals == tag.npos ? "" : tag.substr(equals + 1);
+    Style style = open.back().second;
+    if (closes) {
+        if (open.size() < 2 || open.back().first != name) return false;
+        open.pop_back();
+    } else {
+        if (name == "color") {
+            style.colour = colourOf(value);
+            if (!style.colour) return false;
+        } else if (name == "size") {
+            float given = 0;
+            if (std::from_chars(value.data(), value.data() + value.size(), given).ec != std::errc{}) return false;
+            style.scale = given / size;
+        } else if (name != "b" && name != "i") { // the fonts have one weight each
+            return false;
+        }
+        open.emplace_back(name, style);
+    }
+    text.remove_prefix(end + 1);
+    return true;
+}
+std::vector<Letter> lettersOf(std::string_view text, float size) {
+    std::vector<Letter> letters;
+    std::vector<std::pair<std::string_view, Style>> open{{"", Style{}}};
+    while (!text.empty())
+        if (!takeTag(text, open, size)) letters.push_back({nextLetter(text), open.back().second});
+    return letters;
+}
+}
+
+struct Text::Layout {
+    struct Key {
+        std::string text;
+        float size;
+        bool shrinks, wraps;
+        Font font;
+        Side side;
+        Height height;
+        Area room;
+        bool isBoxed;
+        bool is(const Text& t, Area area, bool boxed) const {
+            return size == t.size && shrinks == t.shrinks && wraps == t.wraps && font == t.font && side == t.side &&
+                   height == t.height && isBoxed == boxed && room.size == area.size && room.from == area.from && text == t.text;
+        }
+    } key;
+    float size = 0; // after shrinking, in own units
+    Vec2 measured;
+    Area box;
+    std::vector<Letter> letters;
+    int step = -1; // in which the letters below are drawn
+    std::vector<const Letters::Glyph*> fat, under;
+
+    struct Row {
+        std::size_t begin, end;
+        float width;
+    };
+    std::vector<Row> rows(float width) const; // broken at that width, blanks preferred
+    void place(const std::vector<Row>& rows);
+};
+
+std::vector<Text::Layout::Row> Text::Layout::rows(float width) const {
+    std::vector<Row> rows;
+    Letters& all = Letters::all();
+    std::size_t begin = 0, blank = 0;
+    float x = 0, atBlank = 0;
+    for (std::size_t i = 0; i < letters.size(); ++i) {
+        const char32_t code = letters[i].code;
+        if (code == '\n') {
+            rows.push_back({begin, i, x});
+            begin = blank = i + 1;
+            x = 0;
+            continue;
+        }
+        if (code == ' ') {
+            blank = i;
+            atBlank = x;
+        }
+        const char32_t next = i + 1 < letters.size() ? letters[i + 1].code : 0;
+        const float step = all.advance(key.font, code, next) * letters[i].style.scale * size;
+        if (x + step > width && code != ' ' && i > begin) {
+            const bool atWord = blank > begin;
+            rows.push_back({begin, atWord ? blank : i, atWord ? atBlank : x});
+            begin = atWord ? blank + 1 : i;
+            blank = begin;
+            i = begin - 1; // measured anew from there
+            x = 0;
+            continue;
+        }
+        x += step;
+    }
+    rows.push_back({begin, letters.size(), x});
+    return rows;
+}
+
+void Text::Layout::place(const std::vector<Row>& rows) {
+    Letters& all = Letters::all();
+    const float line = all.line(key.font) * size, capital = all.capital(key.font) * size;
+    const float high = line * static_cast<float>(rows.size() - 1) + capital;
+    measured = {0, line * static_cast<float>(rows.size())};
+    for (const Row& row : rows) measured.x = std::max(measured.x, row.width);
+    const Area room = key.room;
+    const auto share = [](int place) { return static_cast<float>(place) / 2; }; // first, middle, last
+    const float spareBelow = 1 - share(static_cast<int>(key.height));
+    float y = room.from.y + (room.size.y - high) * spareBelow + high - capital;
+    for (const Row& row : rows) {
+        float x = room.from.x + (room.size.x - row.width) * share(static_cast<int>(key.side));
+        for (std::size_t i = row.begin; i < row.end; ++i) {
+            letters[i].pen = {x, y};
+            const char32_t next = i + 1 < row.end ? letters[i + 1].code : 0;
+            x += all.advance(key.font, letters[i].code, next) * letters[i].style.scale * size;
+        }
+        y -= line;
+    }
+    box = {{room.from.x + (room.size.x - measured.x) * share(static_cast<int>(key.side)), y + line - (line - capital) / 2},
+           measured};
+}
+
+Text::Text() = default;
+Text::~Text() = default;
+
+const Text::Layout& Text::layout() const {
+    const Rect* rect = object().get<Rect>();
+    const Area room = rect ? rect->area() : Area{};
+    if (made && made->key.is(*this, room, rect != nullptr)) return *made;
+    made = std::make_unique<Layout>();
+    made->key = {text, size, shrinks, wraps, font, side, height, room, rect != nullptr};
+    const float full = rect ? size : size / WORLD_SIZE;
+    made->size = full;
+    made->letters = lettersOf(text, size);
+    const float width = rect && wraps ? room.size.x : 1e9f;
+    auto rows = made->rows(width);
+    const auto fits = [&] {
+        const float high = Letters::all().line(font) * made->size * static_cast<float>(rows.size());
+        return high <= std::max(room.size.y, Letters::all().line(font) * made->size) &&
+               std::ranges::all_of(rows, [&](const auto& row) { return row.width <= room.size.x; });
+    };
+    // A text that shrinks does so before one of its words breaks.
+    const auto breaksWord = [&] {
+        return std::ranges::any_of(rows, [&](const auto& row) {
+            return row.end < made->letters.size() && made->letters[row.end].code != ' ' && made->letters[row.end].code != '\n';
+        });
+    };
+    while (rect && shrinks && (!fits() || breaksWord()) && made->size > full * SMALLEST_SHARE) {
+        made->size *= SHRINK_STEP;
+        rows = made->rows(width);
+    }
+    made->place(rows);
+    return *made;
+}
+
+Vec2 Text::measured() const { return layout().measured; }
+Area Text::ownArea() const { return layout().box; }
+
+void Text::paint(Painter& painter) const {
+    layout();
+    Layout& all = *made;
+    if (!painter.isSeen(object().get<Rect>()
+                            ? Area{all.box.from - Vec2{all.size, all.size}, all.box.size + Vec2{all.size, all.size} * 2}
+                            : all.box))
+        return;
+    const bool isLifted = under.a > 0;
+    const int step = Letters::step(all.size * painter.pixels());
+    if (step != all.step || (isLifted && all.under.empty())) {
+        all.step = step;
+        all.fat.clear();
+        all.under.clear();
+        for (const Letter& letter : all.letters) {
+            const auto glyph = [&](Letters::Look look) { return Letters::all().glyph(font, step, look, letter.code); };
+            all.fat.push_back(glyph(isLifted ? Letters::Look::FAT : Letters::Look::PLAIN));
+            if (isLifted) all.under.push_back(glyph(Letters::Look::UNDER));
+        }
+    }
+    const auto draw = [&](const std::vector<const Letters::Glyph*>& glyphs, Vec2 drop, Colour plain, bool isTagged) {
+        for (std::size_t i = 0; i < glyphs.size(); ++i) {
+            if (!glyphs[i]) continue;
+            const Style& style = all.letters[i].style;
+            Colour shown = plain;
+            if (isTagged && style.colour) shown = {style.colour->r, style.colour->g, style.colour->b, style.colour->a * plain.a};
+            painter.letter(*glyphs[i], all.letters[i].pen - drop, all.size * style.scale, shown);
+        }
+    };
+    if (isLifted) draw(all.under, {0, UNDER_DROP * all.size}, {under.r, under.g, under.b, under.a * colour.a}, false);
+    draw(all.fat, {}, colour, true);
+}

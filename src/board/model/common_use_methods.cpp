@@ -10,7 +10,6 @@ namespace {
 bool wallBetween(const Cell& from, Directions side, const Cell& to, Directions back) {
     return from.getCellWalls(side) || to.getCellWalls(back);
 }
-void removeAllWalls(Cell& cell) { cell.removeCellWall(true, true, true, true); }
 } // namespace
 
 bool isWallOnPath(const Cell& selectedCell, const Cell& destinationCell) {
@@ -38,33 +37,10 @@ void removeWallByExplosion(Cell* explCell, const Cell* centralCell, EntityExplos
     case EntityExplosionTypes::ROCKET_H: return explCell->removeCellWall(true, true, false, false);
     case EntityExplosionTypes::BOMB:
     case EntityExplosionTypes::BOMB_BOMB:
-    case EntityExplosionTypes::RAINBOW_RAINBOW: return removeAllWalls(*explCell);
+    case EntityExplosionTypes::RAINBOW_RAINBOW: return explCell->removeCellWall(true, true, true, true);
     case EntityExplosionTypes::JET: // the one that faces the centre
         return explCell->removeCellWall(e.x > c.x, e.x < c.x, e.x == c.x && e.y >= c.y, e.x == c.x && e.y < c.y);
     case EntityExplosionTypes::JET_JET: return explCell->removeCellWall(e.x >= c.x, e.x <= c.x, e.y >= c.y, e.y <= c.y);
-    default: return;
-    }
-}
-
-void removeCentralCellWallByExplosion(Cell* explCell, EntityExplosionTypes explType, EntityExplosionTypes additionalExplType) {
-    if (explCell)
-        removeCentrallCellWallsByType(*explCell, explType == EntityExplosionTypes::NONE ? additionalExplType : explType);
-}
-
-void removeCentrallCellWallsByType(Cell& explCell, EntityExplosionTypes explType) {
-    switch (explType) {
-    case EntityExplosionTypes::ROCKET_V: return explCell.removeCellWall(false, false, true, true);
-    case EntityExplosionTypes::ROCKET_H: return explCell.removeCellWall(true, true, false, false);
-    case EntityExplosionTypes::BOMB:
-    case EntityExplosionTypes::JET:
-    case EntityExplosionTypes::ROCKET_ROCKET:
-    case EntityExplosionTypes::ROCKET_BOMB:
-    case EntityExplosionTypes::JET_BOMB:
-    case EntityExplosionTypes::JET_JET:
-    case EntityExplosionTypes::JET_ROCKET:
-    case EntityExplosionTypes::RAINBOW_BOMB:
-    case EntityExplosionTypes::RAINBOW_RAINBOW:
-    case EntityExplosionTypes::BOMB_BOMB: return removeAllWalls(explCell);
     default: return;
     }
 }

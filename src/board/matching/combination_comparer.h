@@ -1,0 +1,32 @@
+// Tells what each region of one colour is worth: a plain match, a special piece, or nothing.
+#pragma once
+
+#include "board/component.h"
+#include "board/matching/combination.h"
+
+#include <span>
+#include <vector>
+
+struct CombinationPattern;
+
+class CombinationComparer : public BaseComponent {
+public:
+    bool searchForHint = false; // possible moves rank a little finer than matches
+
+    // At most one combination a region, the strongest first. Falling pieces and cells locked for matching spoil theirs.
+    std::vector<Combination> compareAndNormalizeRawCombination(std::span<const RawCombination> rawCombinationsPool);
+
+    // Of possible moves that share a cell the earlier stays, unless the later is stronger. The order is reversed.
+    void removeCombinationsWithSameCells(std::vector<Combination>& combinations) const;
+
+private:
+    struct Fit { // a shape that lies in the region at that place
+        const CombinationPattern* pattern;
+        GridPosition at;
+    };
+    void fitPatterns(const RawCombination& region);
+    Combination selectCombinationByHighPriority(const RawCombination& region) const;
+    int priority(const Combination& combination) const;
+
+    std::vector<Fit> fits; // of the region at hand
+};

@@ -1,6 +1,7 @@
 // What is seen. Everything here also has its place and size while inactive and without a screen.
 #pragma once
 
+#include "animator.h"
 #include "object.h"
 
 #include <memory>
@@ -166,13 +167,4 @@ public:
     Vec3 fromViewport(Vec2 share) const; // 0,0 lower left, 1,1 upper right
     Vec2 toViewport(Vec3 world) const;
     static Camera* main();
-};
-class Animator : public Component { // what is set while it doesn't run is dropped
-public:
-    void setTrigger(std::string_view name);
-    void resetTrigger(std::string_view name);
-    void set(std::string_view name, int value); // whole numbers and switches
-    void setController(std::string_view path);
-    std::string_view state(std::string_view layer) const;
-    std::string_view clip(int layer) const; // empty when the state has none
 };

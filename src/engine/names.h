@@ -23,6 +23,9 @@ template <class E> constexpr auto all() {
 template <class E> inline constexpr auto ALL = all<E>();
 }
 
+// Where data files have names of their own for the values 0, 1, 2 ..., specialise this beside the enumeration.
+template <class E> inline constexpr std::array<std::string_view, 0> DATA_NAMES{};
+
 template <class E> constexpr std::string_view nameOf(E value) {
     const int place = static_cast<int>(value) - names::FIRST;
     return place < 0 || place >= names::COUNT ? std::string_view{} : names::ALL<E>[place];

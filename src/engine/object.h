@@ -12,10 +12,12 @@
 #include <vector>
 
 class Object;
+template <class T> class Description; // templates.h: what data files may say to a component
 class Component : public Tracked {
 public:
     Object& object() const;
     bool isActive() const;             // switched on, on an active object
+    bool isEnabled() const;            // switched on, whatever its object is
     void setEnabled(bool on);          // its routines go on
     template <class T> T* get() const; // the first T on the same object
     Running start(Routine routine);    // runs at once up to its first wait; ends when the object is deactivated

@@ -1,0 +1,159 @@
+#include "screen.h"
+
+#include "painter.h"
+#include "pointer.h"
+#include "services.h"
+#include "text.h"
+#include "widgets.h"
+
+#include <SDL.h>
+#include <png.h>
+
+namespace {
+constexpr int SMALLEST_WINDOW = 320;
+constexpr const char* DRIVER = "opengles2"; // the same for windows and pictures, so that they are alike to the pixel
+
+Vec2 outputSize(SDL_Renderer* renderer) {
+    int width = 0, height = 0;
+    SDL_GetRendererOutputSize(renderer, &width, &height);
+    return {static_cast<float>(width), static_cast<float>(height)};
+}
+}
+
+std::unique_ptr<Screen> Screen::open(Kind kind, const std::string& title) {
+    SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1"); // naming a renderer would switch it off
+    SDL_SetHint(SDL_HINT_RENDER_DRIVER, DRIVER);
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
+    if (kind == Kind::PICTURE) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+        engine().log.error(
+            concat("There is no display to open a window on (", SDL_GetError(), "). --picture draws without one."));
+        return nullptr;
+    }
+    const Vec2 size = engine().device.screen;
+    const Uint32 flags = kind == Kind::WINDOW ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN;
+    SDL_Window* window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, static_cast<int>(size.x),
+                                          static_cast<int>(size.y), flags);
+    SDL_Renderer* renderer =
+        window ? SDL_CreateRenderer(window, -1, kind == Kind::WINDOW ? SDL_RENDERER_PRESENTVSYNC : 0) : nullptr;
+    if (!renderer) {
+        engine().log.error(
+            concat("Nothing can be drawn here (", SDL_GetError(), "). OpenGL ES 2 is needed, from a driver or Mesa."));
+        if (window) SDL_DestroyWindow(window);
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        return nullptr;
+    }
+    SDL_SetWindowMinimumSize(window, SMALLEST_WINDOW, SMALLEST_WINDOW * 3 / 4);
+    return std::unique_ptr<Screen>(new Screen(window, renderer));
+}
+
+Screen::Screen(SDL_Window* window, SDL_Renderer* renderer)
+    : window(window), renderer(renderer), painter(std::make_unique<Painter>(renderer)) {
+    SDL_StopTextInput();
+    take({Input::Kind::SIZE, 0, outputSize(renderer)});
+}
+Screen::~Screen() {
+    painter.reset();
+    SDL_DestroyRenderer(renderer);
+    SDL_DestroyWindow(window);
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+}
+
+Vec2 Screen::pixelsPerPoint() const {
+    int width = 1, height = 1;
+    SDL_GetWindowSize(window, &width, &height);
+    const Vec2 size = outputSize(renderer);
+    return {size.x / static_cast<float>(width), size.y / static_cast<float>(height)};
+}
+
+Screen::Arrivals Screen::poll() {
+    // The keyboard follows the field that is being edited.
+    if (const bool types = InputField::edited(); types != isTyping) {
+        isTyping = types;
+        types ? SDL_StartTextInput() : SDL_StopTextInput();
+    }
+
+    Arrivals arrivals;
+    const Vec2 size = outputSize(renderer), scale = pixelsPerPoint();
+    const auto touch = [&](Input::Kind kind, int finger, float x, float y) { // SDL counts from the top
+        arrivals.inputs.push_back({kind, finger, {x, size.y - y}});
+    };
+    const auto type = [&](std::string text) { arrivals.inputs.push_back({Input::Kind::TEXT, 0, {}, std::move(text)}); };
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) {
+        switch (event.type) {
+        case SDL_QUIT: arrivals.isClosed = true; break;
+        case SDL_MOUSEBUTTONDOWN:
+        case SDL_MOUSEBUTTONUP:
+            if (event.button.button == SDL_BUTTON_LEFT)
+                touch(event.type == SDL_MOUSEBUTTONDOWN ? Input::Kind::DOWN : Input::Kind::UP, pointer::MOUSE,
+                      static_cast<float>(event.button.x) * scale.x, static_cast<float>(event.button.y) * scale.y);
+            break;
+        case SDL_MOUSEMOTION:
+            if (event.motion.state & SDL_BUTTON_LMASK)
+                touch(Input::Kind::MOVE, pointer::MOUSE, static_cast<float>(event.motion.x) * scale.x,
+                      static_cast<float>(event.motion.y) * scale.y);
+            break;
+        case SDL_FINGERDOWN:
+        case SDL_FINGERMOTION:
+        case SDL_FINGERUP:
+            touch(event.type == SDL_FINGERDOWN ? Input::Kind::DOWN
+                  : event.type == SDL_FINGERUP ? Input::Kind::UP
+                                               : Input::Kind::MOVE,
+                  static_cast<int>(event.tfinger.fingerId), event.tfinger.x * size.x, event.tfinger.y * size.y);
+            break;
+        case SDL_TEXTINPUT: type(event.text.text); break;
+        case SDL_KEYDOWN:
+            if (isTyping && event.key.keysym.sym == SDLK_BACKSPACE) type("\b");
+            if (isTyping && (event.key.keysym.sym == SDLK_RETURN || event.key.keysym.sym == SDLK_KP_ENTER)) type("\n");
+            break;
+        case SDL_WINDOWEVENT:
+            if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
+                arrivals.inputs.push_back({Input::Kind::SIZE, 0, outputSize(renderer)});
+            else if (event.window.event == SDL_WINDOWEVENT_MINIMIZED)
+                arrivals.inputs.push_back({Input::Kind::PAUSE});
+            else if (event.window.event == SDL_WINDOWEVENT_RESTORED)
+                arrivals.inputs.push_back({Input::Kind::RESUME});
+            break;
+        default: break;
+        }
+    }
+    return arrivals;
+}
+
+void Screen::draw() { painter->frame(outputSize(renderer)); }
+void Screen::show() { SDL_RenderPresent(renderer); }
+PagePixels Screen::picture() const { return painter->read(outputSize(renderer)); }
+int Screen::drawCalls() const { return painter->drawCalls(); }
+
+void take(const Input& input) {
+    switch (input.kind) {
+    case Input::Kind::DOWN: return pointer::down(input.finger, input.position);
+    case Input::Kind::MOVE: return pointer::move(input.finger, input.position);
+    case Input::Kind::UP: return pointer::up(input.finger, input.position);
+    case Input::Kind::TEXT: return pointer::type(input.text);
+    case Input::Kind::SIZE: {
+        // The cut-outs stay as wide as they are, whatever the size.
+        Device& device = engine().device;
+        const bool hasCutOuts = device.safeSize != Vec2{};
+        const Vec2 lost = device.screen - device.safeSize;
+        device.screen = input.position;
+        device.safeSize = hasCutOuts ? input.position - lost : input.position;
+        return;
+    }
+    case Input::Kind::PAUSE:
+    case Input::Kind::RESUME: return;
+    }
+}
+
+bool writePng(const std::string& path, const PagePixels& pixels) {
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    image.width = static_cast<png_uint_32>(pixels.width);
+    image.height = static_cast<png_uint_32>(pixels.height);
+    image.format = PNG_FORMAT_RGBA;
+    image.flags = PNG_IMAGE_FLAG_FAST;
+    return png_image_write_to_file(&image, path.c_str(), 0, pixels.bytes.data(), 0, nullptr) != 0;
+}

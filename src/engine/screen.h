@@ -1,0 +1,38 @@
+// The window, or the same renderer without one.
+#pragma once
+
+#include "pages.h"
+#include "recording.h"
+
+#include <memory>
+#include <string>
+
+class Painter;
+struct SDL_Renderer;
+struct SDL_Window;
+
+class Screen {
+public:
+    enum class Kind { WINDOW, PICTURE };
+    // Takes its size from the device and keeps it up to date there. None when nothing can be drawn; the log says why.
+    static std::unique_ptr<Screen> open(Kind kind, const std::string& title);
+    ~Screen();
+    struct Arrivals {
+        std::vector<Input> inputs;
+        bool isClosed = false;
+    };
+    Arrivals poll();            // what has happened to the window since the last call
+    void draw();                // everything on stage
+    void show();                // after draw()
+    PagePixels picture() const; // what draw() has drawn
+    int drawCalls() const;
+private:
+    Screen(SDL_Window* window, SDL_Renderer* renderer);
+    Vec2 pixelsPerPoint() const;
+    SDL_Window* window;
+    SDL_Renderer* renderer;
+    std::unique_ptr<Painter> painter;
+    bool isTyping = false;
+};
+void take(const Input& input); // hands touches, text and size on to the game; pauses are the caller's
+bool writePng(const std::string& path, const PagePixels& pixels);

@@ -7,6 +7,7 @@
 class Sound;
 class AudioPlayer : public Component { // one-shots sound over each other and ring out when it goes; a loop ends with it
 public:
+    static void describe(Description<AudioPlayer>& d);
     float volume = 1;
     bool muted = false;
     void playOnce(const Sound* sound);

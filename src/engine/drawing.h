@@ -2,6 +2,7 @@
 #pragma once
 
 #include "animator.h"
+#include "names.h"
 #include "object.h"
 
 #include <memory>
@@ -20,11 +21,14 @@ struct Area { // in an object's own units, y up
     Vec2 from, size;
     bool has(Vec2 p) const { return p.x >= from.x && p.y >= from.y && p.x < from.x + size.x && p.y < from.y + size.y; }
 };
-enum class Layer { FLOOR, DEFAULT, MIDDLE, TOP, UI }; // back to front; in data Floor, Default, MiddleLayer, TopLayer, UI
+enum class Layer { FLOOR, DEFAULT, MIDDLE, TOP, UI }; // back to front
+template <>
+inline constexpr std::array<std::string_view, 5> DATA_NAMES<Layer>{"Floor", "Default", "MiddleLayer", "TopLayer", "UI"};
 
 class Painter;
 class Graphic : public Component {
 public:
+    static void describe(Description<Graphic>& d);
     Graphic() { parts = GRAPHIC; }
     const Picture* picture = nullptr;
     Colour colour;
@@ -40,6 +44,7 @@ protected:
 };
 class Sprite : public Graphic { // fills the Rect of its object, if there is one; without a picture it is a plain rectangle
 public:
+    static void describe(Description<Sprite>& d);
     enum class Mode { PLAIN, TILED, SLICED, KEEP_ASPECT };
     Mode mode = Mode::PLAIN;
     Vec2 size; // without a Rect, in place of the picture's own size
@@ -49,6 +54,7 @@ protected:
 };
 class Text : public Graphic { // <color=#ff7a1e>, <color=red>, <b> and <size=60> are tags; what is no tag is shown
 public:
+    static void describe(Description<Text>& d);
     enum class Font { TEXT, DISPLAY };
     enum class Side { LEFT, CENTRE, RIGHT };
     enum class Height { TOP, MIDDLE, BOTTOM };
@@ -73,6 +79,7 @@ private:
 };
 class Line : public Graphic {
 public:
+    static void describe(Description<Line>& d);
     Vec3 from, to; // in the world
     float startWidth = 1, endWidth = 1;
     Colour endColour; // multiplies the colour at its end
@@ -81,6 +88,7 @@ public:
 };
 class Trail : public Graphic { // what the object leaves behind while it moves
 public:
+    static void describe(Description<Trail>& d);
     float life = .4f; // seconds until a point of it is gone
     float startWidth = .3f, endWidth = 0;
     Colour endColour{1, 1, 1, 0};
@@ -98,6 +106,7 @@ private:
 };
 class Particles : public Graphic { // plays whenever it is activated
 public:
+    static void describe(Description<Particles>& d);
     struct Range { // of random values; both ends are met
         float low = 0, high = 0;
     };
@@ -148,18 +157,21 @@ private:
 };
 class SortingGroup : public Component { // what is in and below this object draws as one unit
 public:
+    static void describe(Description<SortingGroup>& d);
     SortingGroup() { parts = GROUP; }
     Layer layer = Layer::DEFAULT;
     int order = 0;
 };
 class Fade : public Component { // for everything in and below this object
 public:
+    static void describe(Description<Fade>& d);
     Fade() { parts = FADE; }
     float alpha = 1;
     bool catchesTouches = true; // off: touches pass through all of it
 };
 class Camera : public Component { // orthographic; "Main Camera" is the one that draws
 public:
+    static void describe(Description<Camera>& d);
     float size = 5; // half the visible height
     Colour background{.106f, .071f, .22f, 1};
     Vec3 toWorld(Vec2 screen) const; // pixels, y up

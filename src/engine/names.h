@@ -15,6 +15,11 @@ template <class E, E V> constexpr std::string_view one() {
     constexpr std::size_t begin = all.find_last_of(":)") + 1;
     return all[begin] <= '9' ? std::string_view{} : all.substr(begin, all.size() - 1 - begin);
 }
+template <auto MEMBER> constexpr std::string_view ofMember() { // &Sprite::mode is "mode"
+    constexpr std::string_view all = __PRETTY_FUNCTION__;
+    constexpr std::size_t begin = all.rfind(':') + 1;
+    return all.substr(begin, all.size() - 1 - begin);
+}
 template <class E> constexpr auto all() {
     return []<int... I>(std::integer_sequence<int, I...>) {
         return std::array<std::string_view, sizeof...(I)>{one<E, static_cast<E>(I + FIRST)>()...};

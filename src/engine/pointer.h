@@ -27,6 +27,7 @@ struct DragTarget {
 };
 class Collider : public Component {
 public:
+    static void describe(Description<Collider>& d);
     Collider() { parts = COLLIDER; }
     Vec2 size; // around its object's place; none: as large as the graphic beside it
     bool has(Vec3 world) const;

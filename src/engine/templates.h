@@ -1,6 +1,6 @@
 // Object templates and scenes are data files. What they may say to a component, its class tells once:
 //     void RatePopup::describe(Description<RatePopup>& d) {
-//         d.is<BasePopup>().field("title", &RatePopup::title).operation("selectedValue", &RatePopup::selectedValue);
+//         d.is<BasePopup>().fields<&RatePopup::title, &RatePopup::good>().operations<&RatePopup::selectedValue>();
 //     }
 // and its folder's registration function names it: registerComponent<RatePopup>("RatePopup");
 #pragma once
@@ -224,6 +224,14 @@ public:
     }
     template <class Other> Description& needs() {
         into.needs.push_back({typeOf<Other>(), [](Object& object) { object.add<Other>(); }});
+        return *this;
+    }
+    template <auto... MEMBERS> Description& fields() { // under the names they have in the code
+        (field(names::ofMember<MEMBERS>(), MEMBERS), ...);
+        return *this;
+    }
+    template <auto... CALLS> Description& operations() {
+        (operation(names::ofMember<CALLS>(), CALLS), ...);
         return *this;
     }
     // A reference is written as the path of an object, an event as the operation that it calls, an enumeration by name.

@@ -7,6 +7,7 @@
 class Canvas;
 class Rect : public Component, public Placer { // its object's place on the canvas
 public:
+    static void describe(Description<Rect>& d);
     Rect() { parts = RECT; }
     Vec2 anchorMin{.5f, .5f}, anchorMax{.5f, .5f}, pivot{.5f, .5f}, position, sizeDelta;
     bool insideSafeArea = false; // anchored to what the screen's cut-outs leave of its canvas
@@ -26,6 +27,7 @@ private:
 };
 class Canvas : public Component { // fills the screen and follows the main camera; one inside another has its own order only
 public:
+    static void describe(Description<Canvas>& d);
     Canvas() { parts = CANVAS; }
     Layer layer = Layer::UI;
     int order = 0;
@@ -41,6 +43,7 @@ public:
 };
 class Pressable : public Component, public PressTarget { // sinks under the finger
 public:
+    static void describe(Description<Pressable>& d);
     bool usable = true;
     bool sinks = true;
     void pressed(Touch touch) override;
@@ -56,6 +59,7 @@ private:
 };
 class Button : public Pressable {
 public:
+    static void describe(Description<Button>& d);
     Event<void()> clicked;
     const Picture* offPicture = nullptr; // shown while it is not usable; without one it is drawn paler
     void update(float) override;
@@ -68,6 +72,7 @@ private:
 };
 class Toggle : public Pressable { // tells of touches, not of being set by code
 public:
+    static void describe(Description<Toggle>& d);
     Ref<Object> on, off; // shown while it is on, or off
     Event<void(bool)> changed;
     bool isOn() const { return state; }
@@ -80,6 +85,7 @@ private:
 };
 class InputField : public Pressable { // shows its text in the first Text below it
 public:
+    static void describe(Description<InputField>& d);
     std::string text;
     std::string hint; // shown while it is empty
     int limit = 0;    // characters; 0: any number
@@ -98,6 +104,7 @@ private:
 };
 class ScrollView : public ClipArea, public DragTarget { // moves its first child
 public:
+    static void describe(Description<ScrollView>& d);
     bool across = false, upright = true;
     Vec2
     place() const; // 0,0 shows the lower left end of the content, 1,1 the upper right; beyond that while pulled over the edge
@@ -121,6 +128,7 @@ private:
 };
 class Grid : public Component { // places the active children of its object, row by row from the upper left
 public:
+    static void describe(Description<Grid>& d);
     Grid() { parts = GRID; }
     int columns = 1; // 0: all in one row
     Vec2 cellSize, gap, margin;

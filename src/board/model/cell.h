@@ -65,7 +65,7 @@ public:
     const Modifier* getHigestModifier() const { return const_cast<Cell*>(this)->getHigestModifier(); }
 
     Event<void(Cell&, const CellDamageData&)> tryCollectTarget;
-    Event<void(Cell&)> wallpaperWasDamaged, bottleWasDestroyed;
+    Event<void(Cell&)> wallpaperWasDamaged, bottleWasDestroyed, pieWasDestroyed;
     Event<void(Entity&)> entityWasDamaged;
     Event<void(Directions)> onDestroyedWall;
     Event<void(InGameBoosterTypes, Cell&)> sendForInGameBoosterUseCommnand;
@@ -75,6 +75,20 @@ public:
     LevelModel* model = nullptr;
 
 private:
+    bool isEntityOpenToDamage() const;
+    bool isOpenToDamage(bool asNeighbour, bool superExplosion) const;
+    void report() { tryCollectTarget(*this, damageData); }
+    void hitPie(GemColors destroyColor);
+    void hitEntity(EntityExplosionTypes type, bool asNeighbour);
+    void hitModifiers(GemColors destroyColor, EntityExplosionTypes type, bool asNeighbour);
+    void changeCellModifierHitPoints();
+    void changeBasketModifierHitPoints(int hp);
+    void setModifierAsDamaged(CellModifierTypes type, int hp);
+    void damageParquetOrTiles();
+    bool changeEntityModifierHitPoints(); // true when the modifier broke
+    void changeEntityHitPoints();
+    void setEntityAsDestroyed();
+
     bool damaged = false;
     CellDamageData damageData;
 };
@@ -104,6 +118,15 @@ bool isValidCellForJetFlying(const Cell& cell);
 bool isAllowedToSpawnBonus(const Cell& cell);
 bool isAllowedToShowIngredientArrows(const Cell& cell);
 bool isCellObstacleToSwitch(const Cell* cell);
+inline bool isWallOnPath(const Cell& from, const Cell& to) { // between two cells side by side; either one's wall counts
+    if (to.positionInModel.x > from.positionInModel.x)
+        return from.getCellWalls(Directions::RIGHT) || to.getCellWalls(Directions::LEFT);
+    if (to.positionInModel.x < from.positionInModel.x)
+        return from.getCellWalls(Directions::LEFT) || to.getCellWalls(Directions::RIGHT);
+    if (to.positionInModel.y > from.positionInModel.y)
+        return from.getCellWalls(Directions::DOWN) || to.getCellWalls(Directions::UP);
+    return from.getCellWalls(Directions::UP) || to.getCellWalls(Directions::DOWN);
+}
 
 Vec3 getViewPosition(const Cell& cell);                            // in the world
 float getViewSize(const Cell& cell);                               // the pitch of the board as drawn

@@ -8,14 +8,27 @@
 
 class EntityView;
 
+// Keeps other special pieces from setting one off that was made a moment ago. It ends by itself, in game time.
+class Shield {
+public:
+    Shield(bool isUp = false) : until(isUp ? FOR_EVER : 0) {}
+    void raise(float seconds); // of two the one that ends first ends both
+    operator bool() const { return until > 0 && (until == FOR_EVER || !isOver()); }
+
+private:
+    static constexpr double FOR_EVER = 1e30;
+    bool isOver() const;
+    double until;
+};
+
 struct EntityBehaviourComponent {
     bool isDestroyed = false;                  // waits for removal at the end of the step
     bool isLogicFalling = false;               // has been given a cell that it has not reached
     bool isTweenFalling = false;               // its fall is still being shown
     bool isCatchedByIngredientCatcher = false; // an ingredient that reached its exit
     bool isStartToFall = false, isEndToFall = false, isChangeFallState = false;
-    bool isBonusActivated = false;  // a special piece that has fired and whose effect runs
-    bool isImmuneForDamage = false; // a special piece made a moment ago
+    bool isBonusActivated = false; // a special piece that has fired and whose effect runs
+    Shield isImmuneForDamage;
 
     bool isFalling() const { return isLogicFalling || isTweenFalling; }
     void dropAllToFalse(); // all but the immunity
@@ -57,7 +70,7 @@ public:
 
 private:
     int hitPoints = 0;
-    bool bonusActive = false;
+    mutable bool bonusActive = false;
 };
 
 // What a piece is and may do.

@@ -23,6 +23,8 @@ public:
     ~EntityCreatorAndPool();
     IEntityViews* views = nullptr;
 
+    void createFirstEntites(); // blank ones, so that play finds enough of them
+
     // A piece without a cell, on no screen: what plans and falls work with until it really enters.
     Entity& createEntity(EntityTypes type, int subtype, Cell* cell = nullptr);
     Entity& createEntityOnStartByLevelData(const LevelEntity& record, Cell& cell);
@@ -38,7 +40,9 @@ public:
     void addIceToEntity(Entity& entity, int hp);
 
 private:
+    Entity& addNew();
     void dropEntityState(Entity& entity);
+    bool startModifying(Cell& cell); // false when there is no piece
     std::vector<std::unique_ptr<Entity>> all;
     std::vector<Entity*> free;
     CellBlockInitiatorInfo blockInitiator{CellBlockInitiatorInfo::BlockedBy::Convertation};

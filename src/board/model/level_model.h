@@ -4,6 +4,7 @@
 #include "board/model/cell.h"
 #include "board/model/level_file.h"
 #include "board/model/targets.h"
+#include "engine/ordered_map.h"
 
 #include <array>
 #include <memory>
@@ -20,6 +21,20 @@ constexpr std::array<GridPosition, 4> SIDE_NEIGHBOURS{{{-1, 0}, {1, 0}, {0, -1},
 constexpr std::array<GridPosition, 4> DIAGONAL_NEIGHBOURS{{{-1, 1}, {-1, -1}, {1, 1}, {1, -1}}};
 constexpr std::array<GridPosition, 4> DISTANT_NEIGHBOURS{{{0, 2}, {0, -2}, {2, 0}, {-2, 0}}};
 constexpr std::array<GridPosition, 8> ALL_NEIGHBOURS{{{-1, 0}, {1, 0}, {0, -1}, {0, 1}, {-1, 1}, {-1, -1}, {1, 1}, {1, -1}}};
+
+class CellList { // a few cells, kept in place
+public:
+    void add(Cell* cell) { cells[count++] = cell; }
+    Cell* const* begin() const { return cells.data(); }
+    Cell* const* end() const { return cells.data() + count; }
+    Cell* operator[](std::size_t index) const { return cells[index]; }
+    std::size_t size() const { return count; }
+    bool empty() const { return count == 0; }
+
+private:
+    std::array<Cell*, ALL_NEIGHBOURS.size()> cells{};
+    std::size_t count = 0;
+};
 
 // One cell as it was before a trial fall.
 struct CellCopy {
@@ -39,7 +54,7 @@ public:
     int colorLimit = 5;
     int multicolorDelayCount = 0, cookieDelayCount = 0, cookieStartLives = 0, singleIceDelayCount = 0, doubleIceDelayCount = 0;
     LevelRtbaConfig rtba;
-    std::map<GridPosition, GridPosition> hiddenStatuesOriginCellsPosition; // top left cell -> columns, rows
+    OrderedMap<GridPosition, GridPosition> hiddenStatuesOriginCellsPosition; // top left cell -> columns, rows
     std::map<IngredientTypes, int> possibleIngredientsCount;               // how many of each the level may bring in
     int activeBonusCounter = 0; // special pieces, boosters and pies whose action is under way
     int failCounter = 0;        // purchases of extra moves in this attempt
@@ -48,7 +63,7 @@ public:
 
     void initializeModel(); // an empty grid of levelSize; targets and parameters are set before
     void destroyModel();    // ends the attempt: the cells are gone after it
-    Cell& addCell(GridPosition position);
+    Cell& addCell(GridPosition position); // its events reach the model
 
     // Cells. A hole, like every place outside the board, has none.
     Cell* getCell(GridPosition position) const { return getCell(position.x, position.y); }
@@ -67,8 +82,8 @@ public:
     std::vector<Cell*> getRow(int row) const;
     std::vector<Cell*> getColumn(int column) const;
     std::array<Cell*, 8> getAllNeighbourCells(const Cell& cell) const; // by NeigbourCellPosition
-    std::vector<Cell*> getNeighborCells(GridPosition position, bool needEntities, bool withDiagonals) const;
-    std::vector<Cell*> checkWallsOfNeighbourCells(std::span<Cell* const> neighbours, const Cell& current) const;
+    CellList getNeighborCells(GridPosition position, bool needEntities, bool withDiagonals) const;
+    CellList checkWallsOfNeighbourCells(std::span<Cell* const> neighbours, const Cell& current) const; // those no wall hides
     bool isHaveIngredientsInColumn(IngredientTypes type, int column) const;
 
     // All cells at once.
@@ -99,11 +114,16 @@ public:
     Event<void(LevelTargets&)> onLevelTargetChanges;
     Event<void()> onLevelTargetsComplete;
     Event<void(GridPosition, Vec3, int, Target&)> onTargetCollect; // cell, its place in the world, target key
-    Event<void(Cell&)> onWallpaperWasDamaged, onColorBottleWasDestroyed;
+    Event<void(Cell&)> onWallpaperWasDamaged;
+    Event<void(Cell&)> onColorBottleWasDestroyed; // its drops have been chosen: bottleAdditionalData->dropsToUse
+    Event<void(Cell&)> onPieWasDestroyed;         // its last slice went: the pie strikes the whole board
     Event<void(int)> onMoreMoves; // extra moves came from a piece
     Event<void()> weHaveDestroyedGems;
 
 private:
+    void handleComleteData(Cell& cell, std::span<const TargetCompletionData> data);
+    void setupPossibleIngredientsCount();
+
     std::vector<std::unique_ptr<Cell>> grid; // [column * rows + row]
     std::vector<Cell*> cells;
     CellBlockInitiatorInfo blockInitiator{CellBlockInitiatorInfo::BlockedBy::InGameBooster};

@@ -31,7 +31,13 @@ struct PortalAdditionalData {
     template <class J> void json(J& j);
 };
 
+// Where a modifier is drawn. Its order is that of its layer plus the number of modifiers already there.
 enum class ModifierLayers { UNDEFINED, HIDDEN_STATUE, BOTTOM, MIDDLE, TOP, PORTAL };
+ModifierLayers getCellModifierLayer(CellModifierTypes type);
+int getStartingSOByLayer(ModifierLayers layer);
+int getSortingOrderForModifier(CellModifierTypes type); // one fixed order for each type; walls are drawn by it
+enum class CoarseLayers { BOTTOM, MIDDLE, TOP };        // what stands on a cell's floor, fills it, lies over it
+CoarseLayers getModifierLayer(CellModifierTypes type);
 
 struct Modifier {
     int type = 0; // a CellModifierTypes on a cell, an EntityModifierTypes on a piece
@@ -40,11 +46,17 @@ struct Modifier {
     GemColors color = GemColors::NONE;
     std::vector<BottleDrop> bottleDrops;
     std::optional<PortalAdditionalData> portalData;
+    static constexpr int MAX_SLICES = 6;
 
     // What play adds; the level file doesn't hold it.
     ModifierLayers modifierLayer = ModifierLayers::UNDEFINED;
     int sortingOrder = 0;     // decides which modifier is the highest, with or without a view
+    std::uint8_t slices = 0;  // of a pie: one bit a colour, the lowest for red
     Ref<Object> modifierView; // none on boards without a picture
+
+    void cutPie(int colorLimit); // a slice and a hit point for every colour of the level
+    bool hasSlice(GemColors colour) const;
+    bool takeSlice(GemColors colour); // false when there is none of that colour; the hit point goes with the hit
 
     CellModifierTypes cellModifierType() const { return static_cast<CellModifierTypes>(type); }
     EntityModifierTypes entityModifierType() const { return static_cast<EntityModifierTypes>(type); }
@@ -68,7 +80,7 @@ public:
     bool containsAny(std::span<const CellModifierTypes> types) const;
     int hitPoints(int type) const; // -1 when there is none
 
-    void damage(int type); // one hit; at 0 hit points it leaves the pool and its view goes after its clip
+    int damage(int type); // one hit; at 0 hit points it leaves the pool and its view goes after its clip. Returns what is left
     void setHp(int type, int hp);
     void remove(int type);
     void destroyAll(); // views too, at once
@@ -80,6 +92,9 @@ public:
     int count() const { return static_cast<int>(modifiers.size()); }
 
 private:
+    void hit(std::vector<Modifier>::iterator modifier, int hp);
+    std::vector<Modifier>::iterator first(int type);
+
     Of owner;
     std::vector<Modifier> modifiers;
 };

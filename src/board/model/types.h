@@ -3,6 +3,8 @@
 
 #include "core/types.h"
 
+#include "core/types.h"
+
 #include <array>
 #include <cstdint>
 
@@ -111,6 +113,10 @@ enum class EntityExplosionTypes {
     RAINBOW_JET,
     KEY_CHEST
 };
+constexpr bool isSuperExplosion(EntityExplosionTypes type) { return type > EntityExplosionTypes::COMBINATION; }
+constexpr bool isBomusExplosionType(EntityExplosionTypes type) { // a special piece's own blast
+    return isSuperExplosion(type) && type != EntityExplosionTypes::RAINBOW && type != EntityExplosionTypes::KEY_CHEST;
+}
 enum class DamageType {
     NONE,
     ENTITY_MODIFIER,

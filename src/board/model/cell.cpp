@@ -1,0 +1,138 @@
+#include "board/model/cell.h"
+
+#include "board/model/cell_view.h"
+#include "board/model/level_model.h"
+#include "engine/services.h"
+
+#include <algorithm>
+#include <array>
+
+namespace {
+
+using enum CellModifierTypes;
+
+constexpr std::array NEVER_ON_TOP{HIDDEN_STATUE, FALL_DOOR, PORTAL, INGREDIENT_CATCH};
+constexpr std::array BLOCK_TYPES{WALLPAPER, WOOD_BOX, BOTTLE, BASKET, COLORED_WOOD_BOX, HAT, PIE, CHEST};
+constexpr std::array EXPLODING{PARQUET, WOOD_BOX, WALLPAPER, BOTTLE, BASKET, TILES, COLORED_WOOD_BOX, HAT};
+constexpr std::array DAMAGED_BY_NEIGHBOUR{WOOD_BOX, WALLPAPER, BOTTLE, BASKET, COLORED_WOOD_BOX, PIE, HAT};
+constexpr std::array SPECIAL_BEHAVIOUR{BOTTLE, COLORED_WOOD_BOX, HAT, PIE, CHEST};
+constexpr std::array GENERATION_BLOCKERS{INITIAL_GENERATION_BLOCKER, HAT};
+
+constexpr int MAX_DROP_INDEX = 3;
+
+bool has(const Cell& cell, CellModifierTypes type) { return isContainModifier(cell, type); }
+
+}
+
+void BottleAdditionalData::setupBottleDrops() {
+    dropsToUse.clear();
+    for (int index = 0; index < MAX_DROP_INDEX; ++index) {
+        std::vector<const BottleDrop*> choice;
+        for (const BottleDrop& drop : drops)
+            if (drop.dropIndex == index) choice.push_back(&drop);
+        if (!choice.empty()) dropsToUse.push_back(*choice[engine().random.whole(0, static_cast<int>(choice.size()))]);
+    }
+}
+
+Cell::Cell(GridPosition position) : positionInModel(position) {}
+Cell::~Cell() = default;
+
+void Cell::removeCellWall(bool left, bool right, bool up, bool down) {
+    const auto remove = [this](Directions side) {
+        const bool stood = walls.has(side);
+        walls.set(side, false);
+        if (view) view->showWallDestroyed(side);
+        if (stood) onDestroyedWall(side);
+    };
+    if (down) remove(Directions::DOWN);
+    if (up) remove(Directions::UP);
+    if (left) remove(Directions::LEFT);
+    if (right) remove(Directions::RIGHT);
+}
+
+Modifier* Cell::getHigestModifier() { return modifiers.getHigestModifier(NEVER_ON_TOP); }
+
+// What a cell holds
+
+bool isContainEntity(const Cell* cell) { return cell && cell->entity; }
+bool isContainGem(const Cell* cell) { return isContainEntity(cell) && isGem(*cell->entity); }
+bool isContainBonus(const Cell* cell) { return isContainEntity(cell) && isBonus(*cell->entity); }
+bool isContainIngredient(const Cell* cell) { return isContainEntity(cell) && isIngredient(*cell->entity); }
+bool isContainIngredientOfType(const Cell* cell, IngredientTypes type) {
+    return isContainEntity(cell) && isCurrentIngredient(*cell->entity, type);
+}
+bool isContainModifier(const Cell& cell, CellModifierTypes type) { return cell.modifiers.find(static_cast<int>(type)); }
+bool isHaveAnyModifier(const Cell* cell) { return cell && !cell->modifiers.isEmpty(); }
+bool isContainAnyModifierExcept(const Cell* cell, std::span<const CellModifierTypes> types) {
+    return cell && cell->modifiers.getHigestModifier(types);
+}
+bool isEmpty(const Cell* cell) { return cell && !cell->entity && cell->modifiers.isEmpty(); }
+bool isEmptyExcept(const Cell* cell, std::span<const CellModifierTypes> types) {
+    return cell && !cell->entity && !isContainAnyModifierExcept(cell, types);
+}
+int getModifierHitPoints(const Cell& cell, CellModifierTypes type) { return cell.modifiers.hitPoints(static_cast<int>(type)); }
+
+// What it lets others do
+
+bool isBlockByCellModifier(const Cell& cell) { return cell.modifiers.containsAny(BLOCK_TYPES); }
+bool isContainExploadingModifier(const Cell& cell) { return cell.modifiers.containsAny(EXPLODING); }
+bool canBeDamagedByNeighbor(const Cell& cell) { return cell.modifiers.containsAny(DAMAGED_BY_NEIGHBOUR); }
+bool isContainModifierWithSpecialBehaviour(const Cell& cell) { return cell.modifiers.containsAny(SPECIAL_BEHAVIOUR); }
+bool isCanTakeDamage(const Cell& cell, bool asNeighbour, bool superExplosion) {
+    if (!asNeighbour) return isContainExploadingModifier(cell) || has(cell, CHEST);
+    return superExplosion ? has(cell, WALLPAPER) : canBeDamagedByNeighbor(cell);
+}
+bool isGemGenerationBlocker(const Cell& cell) { return cell.modifiers.containsAny(GENERATION_BLOCKERS); }
+bool isExploded(const Cell* cell) {
+    return cell && !cell->isIgnoreInSearch && !(cell->entity && isBlockedForAction(cell->entity));
+}
+bool isExplodedForBonus(const Cell* cell) {
+    return cell && !cell->isIgnoreInSearch && !(cell->entity && isBlockedForBonusAction(cell->entity));
+}
+bool isStopRocketPatternSearch(const Cell* cell) {
+    if (!cell || cell->isIgnoreInSearch || isBlockedForAction(cell->entity)) return false;
+    const Entity& entity = *cell->entity;
+    return (isCookie(entity) || isAdditionalMovesBonus(entity)) && !isHaveAnyModifier(entity);
+}
+bool isValidCellForJetFlying(const Cell& cell) { return !isContainIngredient(&cell); }
+bool isAllowedToSpawnBonus(const Cell& cell) { return !cell.entity || isCanShuffle(*cell.entity); }
+bool isAllowedToShowIngredientArrows(const Cell& cell) {
+    return !cell.portalAdditionalData || !cell.portalAdditionalData->isInType;
+}
+bool isCellObstacleToSwitch(const Cell* cell) {
+    if (!cell || isBlockByCellModifier(*cell)) return true;
+    for (const BlockPurpose purpose : {BlockPurpose::SWITCHING, BlockPurpose::MATCHING, BlockPurpose::FALLING, BlockPurpose::ALL})
+        if (getBlockStatus(*cell, purpose)) return true;
+    if (!cell->entity) return false;
+    const Entity& entity = *cell->entity;
+    return !canBeMached(entity) || entity.doubleBonusType != DoubleBonusTypes::NONE || entity.behaveComponent.isFalling() ||
+           entity.behaveComponent.isBonusActivated;
+}
+
+// Where it is seen; a board without a picture has cells of one unit
+
+float getViewSize(const Cell& cell) { return cell.view ? cell.view->size() : 1; }
+Vec3 getViewPosition(const Cell& cell) {
+    if (cell.view) return cell.view->object().position();
+    const Vec3 start = cell.model ? calculateInitialPoint(1, cell.model->levelSize.x, cell.model->levelSize.y) : Vec3{};
+    return start + Vec3(static_cast<float>(cell.positionInModel.x), static_cast<float>(-cell.positionInModel.y));
+}
+Vec3 calculateInitialPoint(float viewSize, int columns, int rows) {
+    return {viewSize * 0.5f - static_cast<float>(columns) * viewSize * 0.5f,
+            static_cast<float>(rows) * viewSize * 0.5f - viewSize * 0.5f};
+}
+
+// Locks
+
+bool getBlockStatus(const Cell& cell, BlockPurpose purpose) {
+    return cell.cellBlockController && cell.cellBlockController->getBlockStatus(cell, purpose);
+}
+void blockCell(Cell& cell, CellBlockInitiatorInfo& holder, BlockPurpose purpose) {
+    if (cell.cellBlockController) cell.cellBlockController->blockCell(cell, holder, purpose);
+}
+void unblockCell(Cell& cell, CellBlockInitiatorInfo& holder, BlockPurpose purpose) {
+    if (cell.cellBlockController) cell.cellBlockController->unblockCell(cell, holder, purpose);
+}
+void blockCellForAWhile(Cell& cell, CellBlockInitiatorInfo& holder, BlockPurpose purpose, float seconds) {
+    if (cell.cellBlockController) cell.cellBlockController->blockCellForAWhile(cell, holder, purpose, seconds);
+}

@@ -1,0 +1,240 @@
+// What one hit does to a cell: it may take a slice of the pie, a cover of the piece or the piece itself, and then, once
+// the piece is gone, what lies on the cell. Every part of it is reported to those who count. Boards that aren't seen
+// aren't heard either.
+
+#include "board/model/cell.h"
+#include "board/model/cell_view.h"
+#include "board/model/level_model.h"
+#include "board/model/sound_helper.h"
+
+namespace {
+
+constexpr int typeNumber(CellModifierTypes type) { return static_cast<int>(type); }
+
+}
+
+bool Cell::isEntityOpenToDamage() const { return entity && !isBlockedForAction(entity); }
+
+bool Cell::isOpenToDamage(bool asNeighbour, bool superExplosion) const {
+    if (!isCanTakeDamage(*this, asNeighbour, superExplosion)) return false;
+    // What lies under a piece is reached when that is gone or moves on, and always under an ingredient.
+    return !entity || isIngredient(*entity) || isBlockedForAction(entity);
+}
+
+bool Cell::isCanDamageEntity() const { return !damaged && isEntityOpenToDamage(); }
+bool Cell::isCanDamageCell(bool asNeighbour, bool superExplosion) const {
+    return !damaged && isOpenToDamage(asNeighbour, superExplosion);
+}
+
+void Cell::tryToDamage(GemColors destroyColor, EntityExplosionTypes type, bool asNeighbour) {
+    damageData = {};
+
+    if (asNeighbour && (type == EntityExplosionTypes::RAINBOW_GEM || type == EntityExplosionTypes::COMBINATION))
+        hitPie(destroyColor);
+    if (damaged) return;
+
+    if (isEntityOpenToDamage()) hitEntity(type, asNeighbour);
+    damageData = {};
+    if (isOpenToDamage(asNeighbour, isSuperExplosion(type))) hitModifiers(destroyColor, type, asNeighbour);
+
+    if (!damaged) return;
+    report();
+    if (view) view->highlight();
+}
+
+// Slices don't use up the cell's one hit: matches of different colours each take theirs.
+void Cell::hitPie(GemColors destroyColor) {
+    Modifier* pie = modifiers.find(typeNumber(CellModifierTypes::PIE));
+    if (!pie || !pie->takeSlice(destroyColor)) return;
+
+    changeCellModifierHitPoints();
+    damaged = !isContainModifier(*this, CellModifierTypes::PIE);
+    if (!damaged) return;
+    damageData = {.type = DamageType::CELL_MODIFIER, .cellModifier = CellModifierTypes::PIE};
+    report();
+}
+
+void Cell::hitEntity(EntityExplosionTypes type, bool asNeighbour) {
+    Entity& target = *entity;
+    if (isHaveAnyModifier(target)) {
+        if (!isModifiersCanTakeDamage(target, asNeighbour)) return;
+        const bool isBroken = changeEntityModifierHitPoints();
+        report();
+        damageData.entityModifier = EntityModifierTypes::NONE; // counted
+        if (isBroken && !isHaveAnyModifier(target) && (isTulip(target) || target.is(EntityTypes::NONE))) setEntityAsDestroyed();
+        damaged = true;
+        return;
+    }
+
+    bool isHit;
+    if (isCookie(target) || isAdditionalMovesBonus(target))
+        isHit = asNeighbour ? type != EntityExplosionTypes::NONE && !isSuperExplosion(type) : isBomusExplosionType(type);
+    else
+        isHit = (type == EntityExplosionTypes::KEY_CHEST && target.is(EntityTypes::KEY)) ||
+                (!asNeighbour && !isImmuneToDamage(target));
+    if (!isHit) return;
+    changeEntityHitPoints();
+    damaged = true;
+    entityWasDamaged(target);
+}
+
+void Cell::hitModifiers(GemColors destroyColor, EntityExplosionTypes type, bool asNeighbour) {
+    if (!isContainModifierWithSpecialBehaviour(*this)) return changeCellModifierHitPoints();
+
+    if (const Modifier* bottle = modifiers.find(typeNumber(CellModifierTypes::BOTTLE)))
+        if (!asNeighbour || destroyColor == bottle->color || destroyColor == GemColors::MULTICOLOR ||
+            bottle->color == GemColors::MULTICOLOR)
+            changeCellModifierHitPoints();
+    if (const Modifier* box = modifiers.find(typeNumber(CellModifierTypes::COLORED_WOOD_BOX)))
+        if (!asNeighbour || destroyColor == box->color) changeCellModifierHitPoints();
+    if (isContainModifier(*this, CellModifierTypes::HAT) && !damaged) {
+        damageData.type = DamageType::APPLE;
+        damageData.cellModifier = CellModifierTypes::HAT;
+        report();
+        if (view) SoundHelper::playRemoveHPSound(getHigestModifier()->cellModifierType());
+    }
+    if (type == EntityExplosionTypes::KEY_CHEST && isContainModifier(*this, CellModifierTypes::CHEST))
+        changeCellModifierHitPoints();
+}
+
+void Cell::changeCellModifierHitPoints() {
+    const CellModifierTypes type = getHigestModifier()->cellModifierType();
+    const int hp = modifiers.damage(typeNumber(type));
+    if (type == CellModifierTypes::BASKET)
+        changeBasketModifierHitPoints(hp);
+    else
+        setModifierAsDamaged(type, hp);
+}
+
+// The cells of a basket share its candles. Its first cell shows them, and reports the one that went.
+void Cell::changeBasketModifierHitPoints(int hp) {
+    for (const GridPosition position : connectedCellsCoord[CellModifierTypes::BASKET]) {
+        Cell* part = model->getCell(position);
+        if (!part) continue;
+        part->modifiers.setHp(typeNumber(CellModifierTypes::BASKET), hp);
+        if (part->compositeRootItemCoord[CellModifierTypes::BASKET] != position) continue;
+        damageData.type = DamageType::CANDLE;
+        report();
+    }
+}
+
+void Cell::setModifierAsDamaged(CellModifierTypes type, int hp) {
+    const bool isBroken = hp == 0;
+    if (isBroken && type == CellModifierTypes::PIE) pieWasDestroyed(*this);
+    if (isBroken && type == CellModifierTypes::BOTTLE) bottleWasDestroyed(*this);
+    if (view) isBroken ? SoundHelper::playDestroySound(type) : SoundHelper::playRemoveHPSound(type);
+
+    bool isCounted = false;
+    switch (type) {
+    case CellModifierTypes::PARQUET:
+    case CellModifierTypes::TILES:
+    case CellModifierTypes::WALLPAPER: isCounted = true; break;
+    case CellModifierTypes::WOOD_BOX:
+    case CellModifierTypes::BOTTLE:
+    case CellModifierTypes::COLORED_WOOD_BOX:
+    case CellModifierTypes::PIE: isCounted = isBroken; break;
+    default: break;
+    }
+    if (isCounted) {
+        damageData.type = DamageType::CELL_MODIFIER;
+        damageData.cellModifier = type;
+    }
+    damaged = true;
+    if (type == CellModifierTypes::WALLPAPER) wallpaperWasDamaged(*this);
+}
+
+bool Cell::changeEntityModifierHitPoints() {
+    const EntityModifierTypes type = entity->modifiers.getHigestModifier()->entityModifierType();
+    const int hp = entity->modifiers.damage(static_cast<int>(type));
+    if (type != EntityModifierTypes::ICE || hp <= 0) { // double ice counts when its last layer goes
+        damageData.type = DamageType::ENTITY_MODIFIER;
+        damageData.entityModifier = type;
+    }
+    if (view) SoundHelper::playDestroySound(type);
+    return hp <= 0;
+}
+
+void Cell::changeEntityHitPoints() {
+    if (hasHP(*entity)) {
+        entity->setHp(entity->hp() - 1);
+        if (view) view->changeCellsEntityHP();
+        if (entity->hp() > 0) return;
+    }
+    setEntityAsDestroyed();
+}
+
+void Cell::setEntityAsDestroyed() {
+    if (!entity) return;
+    if (view) view->showDamageEntityEffect();
+
+    switch (entity->entityType()) {
+    case EntityTypes::GEM:
+        damageData.type = DamageType::GEM;
+        damageData.gemColor = entity->gemColor();
+        break;
+    case EntityTypes::BONUS:
+        damageData.type = DamageType::BONUS;
+        damageData.bonusType = entity->bonusType();
+        break;
+    case EntityTypes::INGREDIENT:
+        damageData.type = DamageType::INGREDIENT;
+        damageData.ingredient = entity->ingridientType();
+        break;
+    case EntityTypes::COOKIE: damageData.type = DamageType::COOKIE; break;
+    case EntityTypes::TULIP: damageData.type = DamageType::TULIP; break;
+    case EntityTypes::ADDITIONAL_MOVES: damageData.type = DamageType::ADDITIONAL_MOVES; break;
+    case EntityTypes::NONE:
+    case EntityTypes::KEY:
+        damageData.type = DamageType::NONE;
+        damageData.cellModifier = CellModifierTypes::NONE;
+        break;
+    }
+    report();
+    if (view) SoundHelper::playDestroyEntitySound(entity->entityType());
+    entity->behaveComponent.isDestroyed = true;
+}
+
+// The hammer strikes what it was aimed at, however often the cell was hit before.
+void Cell::tryToDamageByHammer(HammerDamageType type) {
+    damageData = {};
+    const auto hitPiece = [this] {
+        Entity& target = *entity;
+        changeEntityHitPoints();
+        entityWasDamaged(target);
+    };
+    switch (type) {
+    case HammerDamageType::COOKIE:
+        hitPiece();
+        if (isDestroyed(entity)) damageParquetOrTiles();
+        break;
+    case HammerDamageType::GEM:
+        hitPiece();
+        damageParquetOrTiles();
+        break;
+    case HammerDamageType::BONUS:
+        if (entity && isCurrentBonus(*entity, BonusTypes::RAINBOW)) damageParquetOrTiles();
+        break;
+    case HammerDamageType::MIDDLE_LAYER_MODIFIER:
+        changeCellModifierHitPoints();
+        if (damageData.type != DamageType::CANDLE) report();
+        break;
+    case HammerDamageType::LOWER_LAYER_MODIFIER: damageParquetOrTiles(); break;
+    case HammerDamageType::ENTITY_MODIFIER: {
+        const bool isBroken = changeEntityModifierHitPoints();
+        report();
+        damageData.entityModifier = EntityModifierTypes::NONE;
+        if (isBroken && !isHaveAnyModifier(*entity) && isTulip(*entity)) setEntityAsDestroyed();
+        break;
+    }
+    case HammerDamageType::ADDITIONAL_MOVES: hitPiece(); break;
+    }
+}
+
+void Cell::damageParquetOrTiles() {
+    for (const CellModifierTypes type : {CellModifierTypes::PARQUET, CellModifierTypes::TILES}) {
+        if (!isContainModifier(*this, type)) continue;
+        setModifierAsDamaged(type, modifiers.damage(typeNumber(type)));
+        report();
+        return;
+    }
+}

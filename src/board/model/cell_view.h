@@ -1,0 +1,45 @@
+// A cell as it is seen: floor, frame, walls and what lies on it, with the effects and sounds that damage sets off.
+#pragma once
+
+#include "board/model/types.h"
+#include "engine/drawing.h"
+
+#include <array>
+
+class Cell;
+struct Modifier;
+template <class T> class Description;
+
+class CellView : public Component {
+public:
+    static constexpr int DEFAULT_SORTING_ORDER = 0, LIGHT_BACK_SORTING_ORDER = 1, BORDER_SORTING_ORDER = 9;
+
+    void show(Cell& cell); // once the cell has all it begins with
+    void updateModifierPoolAnimatorStates();
+    float size() const; // the board's pitch
+
+    void setSelected(bool isSelected);
+    void tintView(bool isTinted); // while a booster aims at cells
+    void showGliderTargetEffect();
+    void hideGliderTargetEffect();
+    void highlight(); // only from rest
+
+    void setDestroyEffectGem(bool isEmpty); // the piece goes to pieces; empty: a blank one does
+    void showDamageEntityEffect();
+    void changeCellsEntityHP(); // the cookie shows what is left of it
+    void showWallDestroyed(Directions side);
+
+    Event<void(Cell&)> entityLostHitPoint; // an effect is played for it
+
+    static void describe(Description<CellView>& description);
+
+private:
+    void addModifierView(Modifier& modifier);
+    Sprite& addPicture(const char* name, std::string_view picture, int order);
+
+    Ref<Cell> cell;
+    std::array<Ref<Sprite>, 4> walls; // by Directions; none where no wall ever stood
+    Ref<Sprite> touchBorder;
+    Ref<Object> destroyEffectParent, gliderGoal, inGameBoosterTint;
+    Ref<Particles> particleEffect, gemDestroy;
+};

@@ -1,0 +1,123 @@
+#include "board/model/entity_pool.h"
+
+#include "core/game_parameters.h"
+#include "core/session.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::size_t FIRST_ENTITIES_COUNT = 99;
+
+}
+
+EntityCreatorAndPool::EntityCreatorAndPool() = default;
+EntityCreatorAndPool::~EntityCreatorAndPool() = default;
+
+void EntityCreatorAndPool::createFirstEntites() {
+    while (free.size() < FIRST_ENTITIES_COUNT) free.push_back(&addNew());
+}
+
+Entity& EntityCreatorAndPool::addNew() { return *all.emplace_back(std::make_unique<Entity>()); }
+
+Entity& EntityCreatorAndPool::createEntity(EntityTypes type, int subtype, Cell* cell) {
+    Entity* entity;
+    if (free.empty())
+        entity = &addNew();
+    else {
+        entity = free.back();
+        free.pop_back();
+    }
+    modifyEntity(*entity, type, subtype);
+    entity->setDoubleBonusType(BonusTypes::NONE, BonusTypes::NONE);
+    if (cell) place(*entity, *cell);
+    return *entity;
+}
+
+Entity& EntityCreatorAndPool::createEntityOnStartByLevelData(const LevelEntity& record, Cell& cell) {
+    Entity& entity = addNew();
+    const bool isCookie = record.entityType() == EntityTypes::COOKIE;
+    entity.type = record.type;
+    entity.subtype = isCookie ? 0 : record.subtype;
+    entity.setHp(isCookie ? record.subtype : 0);
+    for (const Modifier& modifier : record.modifiers) entity.modifiers.add(modifier);
+    place(entity, cell);
+    return entity;
+}
+
+void EntityCreatorAndPool::place(Entity& entity, Cell& cell) {
+    cell.entity = &entity;
+    if (views) views->attach(entity, cell);
+}
+
+void EntityCreatorAndPool::addToPool(Entity& entity) {
+    dropEntityState(entity);
+    entity.behaveComponent.isImmuneForDamage = false;
+    if (views) views->detach(entity);
+    entity.modifiers.clear();
+    free.push_back(&entity);
+}
+
+void EntityCreatorAndPool::destroyEntity(Entity& entity) {
+    if (views) views->detach(entity);
+    std::erase(free, &entity);
+    const auto owned = std::ranges::find(all, &entity, &std::unique_ptr<Entity>::get);
+    if (owned == all.end()) return;
+    std::swap(*owned, all.back());
+    all.pop_back();
+}
+
+void EntityCreatorAndPool::dropEntityState(Entity& entity) {
+    entity.setBonusActive(false);
+    entity.behaveComponent.isDestroyed = false;
+    entity.behaveComponent.isBonusActivated = false;
+    entity.behaveComponent.isCatchedByIngredientCatcher = false;
+}
+
+void EntityCreatorAndPool::modifyEntity(Entity& entity, EntityTypes type, int subtype) {
+    entity.type = static_cast<int>(type);
+    entity.subtype = subtype;
+    entity.setHp(type == EntityTypes::COOKIE ? subtype : 0);
+    dropEntityState(entity);
+    if (views) views->refresh(entity);
+}
+
+void EntityCreatorAndPool::modifyEntityToCookie(Entity& entity, int lives) {
+    entity.type = static_cast<int>(EntityTypes::COOKIE);
+    entity.subtype = 0;
+    entity.setDoubleBonusType(BonusTypes::NONE, BonusTypes::NONE);
+    entity.setHp(std::max(lives, 1));
+    dropEntityState(entity);
+    if (views) views->refresh(entity);
+}
+
+// Others leave the cell alone while its piece turns into another.
+bool EntityCreatorAndPool::startModifying(Cell& cell) {
+    if (!cell.entity) return false;
+    cell.entity->changeAnimatorState(EntityAnimationTypes::RESET);
+    if (cell.cellBlockController)
+        blockCellForAWhile(cell, blockInitiator, BlockPurpose::ALL,
+                           GameSession::getGameParams().getFloatValue(GameParametersKeys::BONUS_MODIFY_TIME));
+    return true;
+}
+
+void EntityCreatorAndPool::tryToModifyCellEntity(Cell& cell, GemColors color) {
+    if (!startModifying(cell)) return;
+    cell.entity->changeAnimatorState(EntityAnimationTypes::APPEAR);
+    modifyEntity(*cell.entity, EntityTypes::GEM, static_cast<int>(color));
+}
+
+void EntityCreatorAndPool::tryToModifyCellEntityAsBonus(Cell& cell, BonusTypes type) {
+    if (!startModifying(cell)) return;
+    if (views) views->showBonusAppearEffect(cell);
+    modifyEntity(*cell.entity, EntityTypes::BONUS, static_cast<int>(type));
+}
+
+void EntityCreatorAndPool::addEntityModifierInGame(Entity& entity, EntityModifierTypes type, int hp) {
+    Modifier& added = entity.modifiers.add({.type = static_cast<int>(type), .hp = hp});
+    if (views) views->addModifierView(entity, added);
+}
+
+void EntityCreatorAndPool::addIceToEntity(Entity& entity, int hp) {
+    entity.modifiers.add({.type = static_cast<int>(EntityModifierTypes::ICE), .hp = hp});
+}

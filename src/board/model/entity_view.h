@@ -1,0 +1,51 @@
+// A piece as it is seen: a picture with its animator below the object that falls and flies.
+#pragma once
+
+#include "board/model/types.h"
+#include "engine/drawing.h"
+
+#include <optional>
+
+class Entity;
+template <class T> class Description;
+
+class EntityView : public Component {
+public:
+    static constexpr int SORTING_ORDER = 3;
+
+    void show(Entity& entity);             // a piece of any kind, as it is now
+    void setEntityParent(Object& parent);  // keeps its place in the world
+    void resetScale();
+    Object& getViewTransform() const { return *picture; } // what shakes and squashes while the piece itself moves
+
+    void setRendererSprite(const Picture* sprite);
+    void setRendererSortLayer(int order);
+    void setRendererLayer(Layer layer);
+
+    // A request waits for the end of the step; one made while the piece is put away, until it is back.
+    void changeAnimatorState(EntityAnimationTypes state);
+    void changeAnimatorState(int hp);
+    void resetAllAnimationStates();
+    void entityWillAppear();
+    bool isInAnimatorState(std::string_view state) const;
+    bool isPlayingTip() const;
+
+    void changeStateOfSwipeEffect(bool isShown, Directions direction = Directions::DOWN);
+
+    static const Picture* getSpriteView(int type, int number);
+
+protected:
+    void created() override;
+    void enabled() override;
+
+private:
+    void updateAnimatorController();
+    Routine scheduleAnimatorState(EntityAnimationTypes state);
+
+    Ref<Entity> entity;
+    Object* picture = nullptr;
+    Sprite* sprite = nullptr;
+    Animator* animator = nullptr;
+    Ref<Object> swipe;
+    std::optional<EntityAnimationTypes> deferred;
+};

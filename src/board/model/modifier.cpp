@@ -1,0 +1,154 @@
+#include "board/model/modifier.h"
+
+#include "board/model/modifier_view.h"
+
+#include <algorithm>
+#include <array>
+#include <bit>
+
+namespace {
+
+struct Place {
+    ModifierLayers layer;
+    CoarseLayers coarse;
+    int fixedOrder;
+};
+
+constexpr Place placeOf(CellModifierTypes type) {
+    using enum CellModifierTypes;
+    using Layer = ModifierLayers;
+    using Coarse = CoarseLayers;
+    switch (type) {
+    case HIDDEN_STATUE: return {Layer::HIDDEN_STATUE, Coarse::BOTTOM, 3};
+    case PARQUET: return {Layer::BOTTOM, Coarse::BOTTOM, 4};
+    case TILES: return {Layer::BOTTOM, Coarse::BOTTOM, 5};
+    case BASKET: return {Layer::MIDDLE, Coarse::MIDDLE, 6};
+    case STONE: return {Layer::MIDDLE, Coarse::MIDDLE, 7};
+    case WALLPAPER: return {Layer::MIDDLE, Coarse::MIDDLE, 8};
+    case BOTTLE: return {Layer::MIDDLE, Coarse::MIDDLE, 9};
+    case WOOD_BOX: return {Layer::MIDDLE, Coarse::MIDDLE, 10};
+    case COLORED_WOOD_BOX: return {Layer::MIDDLE, Coarse::MIDDLE, 11};
+    case HAT: return {Layer::MIDDLE, Coarse::BOTTOM, 12};
+    case PIE: return {Layer::MIDDLE, Coarse::BOTTOM, 13};
+    case CHEST: return {Layer::UNDEFINED, Coarse::BOTTOM, 14};
+    case WALL: return {Layer::TOP, Coarse::TOP, 15};
+    case PORTAL: return {Layer::PORTAL, Coarse::TOP, 16};
+    default: return {Layer::UNDEFINED, Coarse::BOTTOM, 2};
+    }
+}
+
+}
+
+ModifierLayers getCellModifierLayer(CellModifierTypes type) { return placeOf(type).layer; }
+CoarseLayers getModifierLayer(CellModifierTypes type) { return placeOf(type).coarse; }
+int getSortingOrderForModifier(CellModifierTypes type) { return placeOf(type).fixedOrder; }
+
+int getStartingSOByLayer(ModifierLayers layer) {
+    switch (layer) {
+    case ModifierLayers::HIDDEN_STATUE: return 2;
+    case ModifierLayers::BOTTOM: return 3;
+    case ModifierLayers::PORTAL: return 4;
+    case ModifierLayers::MIDDLE: return 5;
+    case ModifierLayers::UNDEFINED: return 6;
+    case ModifierLayers::TOP: return 8;
+    }
+    return -1;
+}
+
+void Modifier::cutPie(int colorLimit) {
+    slices = static_cast<std::uint8_t>((1 << std::clamp(colorLimit, 0, MAX_SLICES)) - 1);
+    hp = std::popcount(slices);
+}
+
+bool Modifier::hasSlice(GemColors colour) const {
+    return colour > GemColors::NONE && colour < GemColors::MULTICOLOR && slices >> (static_cast<int>(colour) - 1) & 1;
+}
+
+bool Modifier::takeSlice(GemColors colour) {
+    if (!hasSlice(colour)) return false;
+    slices &= ~(1 << (static_cast<int>(colour) - 1));
+    return true;
+}
+
+Modifier& ModifiersPool::add(Modifier modifier, Object* parent) {
+    const auto layer =
+        owner == Of::CELL ? getCellModifierLayer(modifier.cellModifierType()) : ModifierLayers::UNDEFINED;
+    const auto below = std::ranges::count(modifiers, layer, &Modifier::modifierLayer);
+    modifier.modifierLayer = layer;
+    modifier.sortingOrder = getStartingSOByLayer(layer) + static_cast<int>(below);
+
+    Modifier& added = modifiers.emplace_back(std::move(modifier));
+    if (added.modifierView) placeModifierView(added, parent);
+    return added;
+}
+
+const Modifier* ModifiersPool::getHigestModifier(std::span<const CellModifierTypes> exceptedTypes) const {
+    const Modifier* highest = nullptr;
+    for (const Modifier& modifier : modifiers)
+        if (std::ranges::find(exceptedTypes, modifier.cellModifierType()) == exceptedTypes.end())
+            if (!highest || modifier.sortingOrder > highest->sortingOrder) highest = &modifier;
+    return highest;
+}
+
+Modifier* ModifiersPool::getHigestModifier(std::span<const CellModifierTypes> exceptedTypes) {
+    return const_cast<Modifier*>(std::as_const(*this).getHigestModifier(exceptedTypes));
+}
+
+std::vector<Modifier>::iterator ModifiersPool::first(int type) { return std::ranges::find(modifiers, type, &Modifier::type); }
+
+Modifier* ModifiersPool::find(int type) {
+    const auto found = first(type);
+    return found == modifiers.end() ? nullptr : &*found;
+}
+
+const Modifier* ModifiersPool::find(int type) const { return const_cast<ModifiersPool*>(this)->find(type); }
+
+bool ModifiersPool::containsAny(std::span<const CellModifierTypes> types) const {
+    return std::ranges::any_of(modifiers, [&](const Modifier& modifier) {
+        return std::ranges::find(types, modifier.cellModifierType()) != types.end();
+    });
+}
+
+int ModifiersPool::hitPoints(int type) const {
+    const Modifier* modifier = find(type);
+    return modifier ? modifier->hp : -1;
+}
+
+int ModifiersPool::damage(int type) {
+    const auto modifier = first(type);
+    if (modifier == modifiers.end()) return 0;
+    const int left = modifier->hp - 1;
+    hit(modifier, left);
+    return left;
+}
+
+void ModifiersPool::setHp(int type, int hp) {
+    if (const auto modifier = first(type); modifier != modifiers.end()) hit(modifier, hp);
+}
+
+void ModifiersPool::hit(std::vector<Modifier>::iterator modifier, int hp) {
+    modifier->hp = hp;
+    if (modifier->modifierView) updateModifierAnimatorState(*modifier, true);
+    if (hp > 0) return;
+    if (owner == Of::ENTITY && modifier->modifierView) leaveModifierViewOnCell(*modifier);
+    remove(modifier->type);
+}
+
+void ModifiersPool::remove(int type) {
+    const auto modifier = first(type);
+    if (modifier == modifiers.end()) return;
+    const Ref<Object> view = modifier->modifierView;
+    modifiers.erase(modifier);
+    if (!view) return;
+    const bool goesAtOnce = owner == Of::CELL && (type == static_cast<int>(CellModifierTypes::HIDDEN_STATUE) ||
+                                                  type == static_cast<int>(CellModifierTypes::PIE));
+    destroyModifierView(*view, goesAtOnce ? 0 : BASE_MODIFIER_DESTROY_TIME);
+}
+
+void ModifiersPool::destroyAll() {
+    for (const Modifier& modifier : modifiers)
+        if (modifier.modifierView) destroyModifierView(*modifier.modifierView, 0);
+    modifiers.clear();
+}
+
+void ModifiersPool::clear() { modifiers.clear(); }

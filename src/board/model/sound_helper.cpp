@@ -1,0 +1,114 @@
+#include "board/model/sound_helper.h"
+
+#include "board/model/cell.h"
+#include "core/sound_manager.h"
+
+#include <algorithm>
+
+namespace {
+
+using enum SoundKeys;
+
+constexpr std::array MATCH_SOUNDS{ENTITY_MATCH1ST, ENTITY_MATCH2ND, ENTITY_MATCH3RD, ENTITY_MATCH4TH, ENTITY_MATCH5};
+
+SoundKeys selectSound(CellModifierTypes type) {
+    switch (type) {
+    case CellModifierTypes::STONE: return STONE_SELECT;
+    case CellModifierTypes::WALLPAPER: return WALLPAPER_SELECT;
+    case CellModifierTypes::WOOD_BOX: return WOOD_BOX_SELECT;
+    case CellModifierTypes::BOTTLE: return BOTTLE_SELECT;
+    case CellModifierTypes::BASKET: return BASKET_SELECT;
+    default: return GEM_SELECT;
+    }
+}
+
+SoundKeys selectSound(EntityModifierTypes type) {
+    switch (type) {
+    case EntityModifierTypes::CHAIN: return CHAIN_SELECT;
+    case EntityModifierTypes::ICE: return ICE_SELECT;
+    case EntityModifierTypes::WINDOW: return JELLY_SELECT;
+    default: return GEM_SELECT;
+    }
+}
+
+SoundKeys selectSound(BonusTypes type) {
+    switch (type) {
+    case BonusTypes::ROCKET_V:
+    case BonusTypes::ROCKET_H: return ROCKET_SELECT;
+    case BonusTypes::GLIDER: return GLIDER_SELECT;
+    case BonusTypes::BOMB: return BOMB_SELECT;
+    case BonusTypes::RAINBOW: return RAINBOW_SELECT;
+    default: return GEM_SELECT;
+    }
+}
+
+}
+
+void SoundHelper::playMachSound(int matchesInRow) {
+    const int last = std::min(matchesInRow, static_cast<int>(MATCH_SOUNDS.size()));
+    if (last > 0) SoundManager::play(MATCH_SOUNDS[last - 1]);
+}
+
+void SoundHelper::playSelectSound(const Cell& cell) {
+    if (const Modifier* top = cell.modifiers.getHigestModifier()) return SoundManager::play(selectSound(top->cellModifierType()));
+    if (!cell.entity) return SoundManager::play(GEM_SELECT);
+    if (const Modifier* top = cell.entity->modifiers.getHigestModifier())
+        return SoundManager::play(selectSound(top->entityModifierType()));
+    SoundManager::play(selectSound(cell.entity->bonusType()));
+}
+
+void SoundHelper::playExplosionSound(EntityExplosionTypes type) {
+    switch (type) {
+    case EntityExplosionTypes::BOMB_BOMB: SoundManager::play(BOMB_ACTION); [[fallthrough]]; // both are heard
+    case EntityExplosionTypes::BOMB: return SoundManager::play(BOMB_ACTION);
+    case EntityExplosionTypes::JET:
+    case EntityExplosionTypes::JET_JET:
+    case EntityExplosionTypes::JET_ROCKET: return SoundManager::play(GLIDER_ACTION);
+    case EntityExplosionTypes::ROCKET_V:
+    case EntityExplosionTypes::ROCKET_H:
+    case EntityExplosionTypes::ROCKET_ROCKET:
+    case EntityExplosionTypes::ROCKET_BOMB: return SoundManager::play(ROCKET_ACTION);
+    case EntityExplosionTypes::RAINBOW:
+    case EntityExplosionTypes::RAINBOW_RAINBOW: return SoundManager::play(RAINBOW_ACTION);
+    default: return;
+    }
+}
+
+void SoundHelper::playDestroySound(CellModifierTypes type) {
+    switch (type) {
+    case CellModifierTypes::PARQUET:
+    case CellModifierTypes::TILES: return SoundManager::play(SUGAR_DESTROY);
+    case CellModifierTypes::WALLPAPER: return SoundManager::play(WALLPAPER_DESTROY);
+    case CellModifierTypes::WOOD_BOX: return SoundManager::play(WOOD_BOX_DESTROY);
+    case CellModifierTypes::BOTTLE: return SoundManager::play(BOTTLE_DESTROY);
+    case CellModifierTypes::BASKET: return SoundManager::play(BASKET_DESTROY);
+    case CellModifierTypes::PIE: return SoundManager::play(PIE_DESTROY);
+    case CellModifierTypes::CHEST: return SoundManager::play(CHEST_DESTROY);
+    default: return;
+    }
+}
+
+void SoundHelper::playDestroySound(EntityModifierTypes type) {
+    switch (type) {
+    case EntityModifierTypes::ICE: return SoundManager::play(ICE_DESTROY);
+    case EntityModifierTypes::CHAIN: return SoundManager::play(CHAIN_DESTROY);
+    case EntityModifierTypes::WINDOW: return SoundManager::play(JELLY_DESTROY);
+    case EntityModifierTypes::NONE: return;
+    }
+}
+
+void SoundHelper::playRemoveHPSound(CellModifierTypes type) {
+    switch (type) {
+    case CellModifierTypes::BOTTLE: return SoundManager::play(BOTTLE_ACTION);
+    case CellModifierTypes::BASKET: return SoundManager::play(BASKET_ACTION);
+    case CellModifierTypes::HAT: return SoundManager::play(HAT_ACTION);
+    case CellModifierTypes::PIE: return SoundManager::play(PIE_ACTION);
+    default: return;
+    }
+}
+
+void SoundHelper::playRemoveHPSound(EntityModifierTypes type) { playDestroySound(type); }
+
+void SoundHelper::playDestroyEntitySound(EntityTypes type) {
+    if (type == EntityTypes::COOKIE) SoundManager::play(COOKIE_DESTROY);
+}

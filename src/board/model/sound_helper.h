@@ -1,0 +1,17 @@
+// What is heard of the board: each of its events by the sound that belongs to it.
+#pragma once
+
+#include "board/model/types.h"
+
+class Cell;
+
+namespace SoundHelper {
+void playMachSound(int matchesInRow); // plain matches since the last swap, this one included: each sounds higher
+void playSelectSound(const Cell& cell);
+void playExplosionSound(EntityExplosionTypes type);
+void playDestroySound(CellModifierTypes type);
+void playDestroySound(EntityModifierTypes type);
+void playRemoveHPSound(CellModifierTypes type); // it was hit and stays
+void playRemoveHPSound(EntityModifierTypes type);
+void playDestroyEntitySound(EntityTypes type);
+}

@@ -118,15 +118,6 @@ bool isValidCellForJetFlying(const Cell& cell);
 bool isAllowedToSpawnBonus(const Cell& cell);
 bool isAllowedToShowIngredientArrows(const Cell& cell);
 bool isCellObstacleToSwitch(const Cell* cell);
-inline bool isWallOnPath(const Cell& from, const Cell& to) { // between two cells side by side; either one's wall counts
-    if (to.positionInModel.x > from.positionInModel.x)
-        return from.getCellWalls(Directions::RIGHT) || to.getCellWalls(Directions::LEFT);
-    if (to.positionInModel.x < from.positionInModel.x)
-        return from.getCellWalls(Directions::LEFT) || to.getCellWalls(Directions::RIGHT);
-    if (to.positionInModel.y > from.positionInModel.y)
-        return from.getCellWalls(Directions::DOWN) || to.getCellWalls(Directions::UP);
-    return from.getCellWalls(Directions::UP) || to.getCellWalls(Directions::DOWN);
-}
 
 Vec3 getViewPosition(const Cell& cell);                            // in the world
 float getViewSize(const Cell& cell);                               // the pitch of the board as drawn

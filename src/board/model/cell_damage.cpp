@@ -4,8 +4,11 @@
 
 #include "board/model/cell.h"
 #include "board/model/cell_view.h"
+#include "board/model/common_use_methods.h"
 #include "board/model/level_model.h"
 #include "board/model/sound_helper.h"
+
+using CommonUseMethods::isBomusExplosionType, CommonUseMethods::isSuperExplosion;
 
 namespace {
 

@@ -87,8 +87,7 @@ void Entity::setDoubleBonusType(BonusTypes first, BonusTypes second) {
 
 DoubleBonusTypes Entity::getDoubleBonusTypeByBonusTypes(BonusTypes first, BonusTypes second) {
     for (const Pair& pair : DOUBLE_TYPES)
-        if ((pair.first == first && pair.second == second) || (pair.first == second && pair.second == first))
-            return pair.effect;
+        if ((pair.first == first && pair.second == second) || (pair.first == second && pair.second == first)) return pair.effect;
     return DoubleBonusTypes::NONE;
 }
 

@@ -114,10 +114,10 @@ void EntityCreatorAndPool::tryToModifyCellEntityAsBonus(Cell& cell, BonusTypes t
 }
 
 void EntityCreatorAndPool::addEntityModifierInGame(Entity& entity, EntityModifierTypes type, int hp) {
-    Modifier& added = entity.modifiers.add({.type = static_cast<int>(type), .hp = hp});
+    Modifier& added = entity.modifiers.add(Modifier(type, hp));
     if (views) views->addModifierView(entity, added);
 }
 
 void EntityCreatorAndPool::addIceToEntity(Entity& entity, int hp) {
-    entity.modifiers.add({.type = static_cast<int>(EntityModifierTypes::ICE), .hp = hp});
+    entity.modifiers.add(Modifier(EntityModifierTypes::ICE, hp));
 }

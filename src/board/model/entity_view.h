@@ -13,8 +13,8 @@ class EntityView : public Component {
 public:
     static constexpr int SORTING_ORDER = 3;
 
-    void show(Entity& entity);             // a piece of any kind, as it is now
-    void setEntityParent(Object& parent);  // keeps its place in the world
+    void show(Entity& entity);            // a piece of any kind, as it is now
+    void setEntityParent(Object& parent); // keeps its place in the world
     void resetScale();
     Object& getViewTransform() const { return *picture; } // what shakes and squashes while the piece itself moves
 
@@ -35,11 +35,12 @@ public:
     static const Picture* getSpriteView(int type, int number);
 
 protected:
-    void created() override;
     void enabled() override;
 
 private:
+    void build();
     void updateAnimatorController();
+    bool isAnimatorRunning() const { return animator && animator->isActive(); }
     Routine scheduleAnimatorState(EntityAnimationTypes state);
 
     Ref<Entity> entity;

@@ -1,6 +1,6 @@
 #include "board/model/level_model.h"
 
-#include "board/model/cell_view.h"
+#include "board/model/common_use_methods.h"
 #include "board/model/entity_pool.h"
 
 #include <algorithm>
@@ -139,7 +139,7 @@ CellList LevelModel::getNeighborCells(GridPosition position, bool needEntities, 
 CellList LevelModel::checkWallsOfNeighbourCells(std::span<Cell* const> neighbours, const Cell& current) const {
     CellList found;
     for (Cell* cell : neighbours)
-        if (!isWallOnPath(current, *cell)) found.add(cell);
+        if (!CommonUseMethods::isWallOnPath(current, *cell)) found.add(cell);
     return found;
 }
 

@@ -55,14 +55,14 @@ public:
     int multicolorDelayCount = 0, cookieDelayCount = 0, cookieStartLives = 0, singleIceDelayCount = 0, doubleIceDelayCount = 0;
     LevelRtbaConfig rtba;
     OrderedMap<GridPosition, GridPosition> hiddenStatuesOriginCellsPosition; // top left cell -> columns, rows
-    std::map<IngredientTypes, int> possibleIngredientsCount;               // how many of each the level may bring in
+    std::map<IngredientTypes, int> possibleIngredientsCount;                 // how many of each the level may bring in
     int activeBonusCounter = 0; // special pieces, boosters and pies whose action is under way
     int failCounter = 0;        // purchases of extra moves in this attempt
     bool isFieldCreated = false;
     EntityCreatorAndPool* entityCreator = nullptr; // the level's pieces
 
-    void initializeModel(); // an empty grid of levelSize; targets and parameters are set before
-    void destroyModel();    // ends the attempt: the cells are gone after it
+    void initializeModel();               // an empty grid of levelSize; targets and parameters are set before
+    void destroyModel();                  // ends the attempt: the cells are gone after it
     Cell& addCell(GridPosition position); // its events reach the model
 
     // Cells. A hole, like every place outside the board, has none.
@@ -117,7 +117,7 @@ public:
     Event<void(Cell&)> onWallpaperWasDamaged;
     Event<void(Cell&)> onColorBottleWasDestroyed; // its drops have been chosen: bottleAdditionalData->dropsToUse
     Event<void(Cell&)> onPieWasDestroyed;         // its last slice went: the pie strikes the whole board
-    Event<void(int)> onMoreMoves; // extra moves came from a piece
+    Event<void(int)> onMoreMoves;                 // extra moves came from a piece
     Event<void()> weHaveDestroyedGems;
 
 private:
@@ -127,4 +127,5 @@ private:
     std::vector<std::unique_ptr<Cell>> grid; // [column * rows + row]
     std::vector<Cell*> cells;
     CellBlockInitiatorInfo blockInitiator{CellBlockInitiatorInfo::BlockedBy::InGameBooster};
+    CellBlockInitiatorInfo ingredientFall{CellBlockInitiatorInfo::BlockedBy::IngredientFall};
 };

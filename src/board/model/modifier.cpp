@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <array>
 #include <bit>
+#include <utility>
 
 namespace {
 
@@ -71,8 +72,7 @@ bool Modifier::takeSlice(GemColors colour) {
 }
 
 Modifier& ModifiersPool::add(Modifier modifier, Object* parent) {
-    const auto layer =
-        owner == Of::CELL ? getCellModifierLayer(modifier.cellModifierType()) : ModifierLayers::UNDEFINED;
+    const auto layer = owner == Of::CELL ? getCellModifierLayer(modifier.cellModifierType()) : ModifierLayers::UNDEFINED;
     const auto below = std::ranges::count(modifiers, layer, &Modifier::modifierLayer);
     modifier.modifierLayer = layer;
     modifier.sortingOrder = getStartingSOByLayer(layer) + static_cast<int>(below);

@@ -40,6 +40,10 @@ enum class CoarseLayers { BOTTOM, MIDDLE, TOP };        // what stands on a cell
 CoarseLayers getModifierLayer(CellModifierTypes type);
 
 struct Modifier {
+    Modifier() = default;
+    explicit Modifier(CellModifierTypes type, int hp = 1) : type(static_cast<int>(type)), hp(hp) {}
+    explicit Modifier(EntityModifierTypes type, int hp = 1) : type(static_cast<int>(type)), hp(hp) {}
+
     int type = 0; // a CellModifierTypes on a cell, an EntityModifierTypes on a piece
     int hp = 1;
     SimpleVectorInt size;

@@ -113,8 +113,7 @@ const Picture* Target::getView() const {
     case RemoveTypes::HIDDEN_STATUE: return obstacle("cat_goal");
     case RemoveTypes::COLORED_WOOD_BOX: return obstacle("colorBox");
     case RemoveTypes::PIE: return obstacle("pie");
-    default:
-        return isCellModifier() ? obstacle("mod_" + std::to_string(static_cast<int>(getCellModifierType())) + "1") : nullptr;
+    default: return isCellModifier() ? obstacle("mod_" + std::to_string(static_cast<int>(getCellModifierType())) + "1") : nullptr;
     }
 }
 
@@ -135,15 +134,13 @@ void LevelTargets::setTargetDataByType(int targetIndex, int limitCount, int poss
 }
 
 bool LevelTargets::hasTarget(Target::CollectTypes type) const {
-    return std::ranges::any_of(levelTargets, [=](auto& entry) {
-        return entry.second.isCollectable() && entry.second.collectGoal == type;
-    });
+    return std::ranges::any_of(levelTargets,
+                               [=](auto& entry) { return entry.second.isCollectable() && entry.second.collectGoal == type; });
 }
 
 bool LevelTargets::hasTarget(Target::RemoveTypes type) const {
-    return std::ranges::any_of(levelTargets, [=](auto& entry) {
-        return entry.second.isRemovable() && entry.second.removeGoal == type;
-    });
+    return std::ranges::any_of(levelTargets,
+                               [=](auto& entry) { return entry.second.isRemovable() && entry.second.removeGoal == type; });
 }
 
 std::vector<Target*> LevelTargets::getTargetsByTypes(Target::Types type) {
@@ -204,8 +201,7 @@ static bool isCounted(const Target& target, const CellDamageData& damage) {
     if (damage.type == DamageType::GEM && target.isGemCollect()) return damage.gemColor == target.getGemColor();
     if (damage.type == DamageType::BONUS && target.isBonusCollect()) {
         if (target.collectGoal == Target::CollectTypes::BONUS) return true;
-        if (target.isRocketCollect())
-            return damage.bonusType == BonusTypes::ROCKET_V || damage.bonusType == BonusTypes::ROCKET_H;
+        if (target.isRocketCollect()) return damage.bonusType == BonusTypes::ROCKET_V || damage.bonusType == BonusTypes::ROCKET_H;
         return damage.bonusType == target.getBonusType();
     }
     if (target.isEntityModifier() && damage.entityModifier == target.getEntityModifierType()) return true;

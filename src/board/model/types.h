@@ -113,10 +113,6 @@ enum class EntityExplosionTypes {
     RAINBOW_JET,
     KEY_CHEST
 };
-constexpr bool isSuperExplosion(EntityExplosionTypes type) { return type > EntityExplosionTypes::COMBINATION; }
-constexpr bool isBomusExplosionType(EntityExplosionTypes type) { // a special piece's own blast
-    return isSuperExplosion(type) && type != EntityExplosionTypes::RAINBOW && type != EntityExplosionTypes::KEY_CHEST;
-}
 enum class DamageType {
     NONE,
     ENTITY_MODIFIER,

@@ -1,0 +1,128 @@
+#include "board/model/entity_view.h"
+
+#include "board/model/entity.h"
+#include "board/model/modifier_view.h"
+#include "engine/names.h"
+#include "engine/resources.h"
+#include "engine/services.h"
+#include "engine/templates.h"
+
+#include <algorithm>
+#include <numbers>
+#include <string>
+
+namespace {
+
+constexpr std::string_view TRANSFORMATION_LAYER = "Transformation Layer";
+constexpr int TRANSFORMATION_LAYER_INDEX = 1;
+
+std::string triggerOf(EntityAnimationTypes state) {
+    std::string name(nameOf(state));
+    std::ranges::transform(name, name.begin(), [](unsigned char c) { return std::tolower(c); });
+    return name;
+}
+
+float swipeAngle(Directions direction) { // radians
+    constexpr auto PI = std::numbers::pi_v<float>;
+    switch (direction) {
+    case Directions::LEFT: return 0;
+    case Directions::RIGHT: return PI;
+    case Directions::DOWN: return PI / 2;
+    case Directions::UP: return PI * 3 / 2;
+    }
+    return 0;
+}
+
+}
+
+const Picture* EntityView::getSpriteView(int type, int number) {
+    return resources::picture("View/Textures/GameField/Entities/entity_" + std::to_string(type) + std::to_string(number));
+}
+
+void EntityView::build() {
+    if (picture) return;
+    picture = &Object::create("EntityView", &object());
+    sprite = &picture->add<Sprite>();
+    sprite->order = SORTING_ORDER;
+    animator = &picture->add<Animator>();
+}
+
+void EntityView::show(Entity& shown) {
+    build();
+    entity = &shown;
+    shown.viewComponent = this;
+    setRendererSprite(getSpriteView(shown.type, shown.is(EntityTypes::COOKIE) ? shown.hp() : shown.subtype));
+    updateAnimatorController();
+    changeStateOfSwipeEffect(false);
+}
+
+void EntityView::updateAnimatorController() {
+    const std::string_view key = isBonus(*entity) ? nameOf(entity->bonusType()) : isCookie(*entity) ? "COOKIE" : "ORIGIN";
+    animator->setController("View/Animation/Controllers/Entities/" + std::string(key));
+    if (isAnimatorRunning()) animator->set("hp", entity->hp());
+}
+
+void EntityView::setEntityParent(Object& parent) {
+    object().setParent(&parent, Keep::WORLD);
+    resetScale();
+}
+
+void EntityView::resetScale() { object().setLocalScale({1, 1, 1}); }
+void EntityView::setRendererSprite(const Picture* shown) { sprite->picture = shown; }
+void EntityView::setRendererSortLayer(int order) { sprite->order = order; }
+void EntityView::setRendererLayer(Layer layer) { sprite->layer = layer; }
+
+void EntityView::changeAnimatorState(EntityAnimationTypes state) {
+    if (isActive())
+        start(scheduleAnimatorState(state));
+    else
+        deferred = state;
+}
+
+void EntityView::enabled() {
+    if (deferred) start(scheduleAnimatorState(*std::exchange(deferred, std::nullopt)));
+}
+
+// Until then the piece may become another one, and its new animator would forget what it was told.
+Routine EntityView::scheduleAnimatorState(EntityAnimationTypes state) {
+    co_await until([this] { return isAnimatorRunning(); });
+    animator->setTrigger(triggerOf(state));
+    const bool isPortalIn = state == EntityAnimationTypes::PORTAL_IN;
+    if (entity && (isPortalIn || state == EntityAnimationTypes::PORTAL_OUT))
+        changeModifiersViewForPortal(entity->modifiers, isPortalIn);
+}
+
+void EntityView::changeAnimatorState(int hp) {
+    if (!isAnimatorRunning()) return;
+    start([this, hp]() -> Routine {
+        co_await endOfFrame();
+        animator->set("hp", hp);
+    });
+}
+
+void EntityView::resetAllAnimationStates() {
+    stopRoutines();
+    deferred.reset();
+    if (!isAnimatorRunning()) return;
+    for (int state = 0; state <= static_cast<int>(EntityAnimationTypes::PORTAL_OUT); ++state)
+        animator->resetTrigger(triggerOf(static_cast<EntityAnimationTypes>(state)));
+}
+
+void EntityView::entityWillAppear() {
+    updateAnimatorController();
+    changeAnimatorState(EntityAnimationTypes::APPEAR);
+}
+
+bool EntityView::isInAnimatorState(std::string_view state) const {
+    return isAnimatorRunning() && animator->state(TRANSFORMATION_LAYER) == state;
+}
+
+bool EntityView::isPlayingTip() const { return isAnimatorRunning() && animator->clip(TRANSFORMATION_LAYER_INDEX) == "SimpleTip"; }
+
+void EntityView::changeStateOfSwipeEffect(bool isShown, Directions direction) {
+    if (isShown && !swipe) swipe = instantiate("Prefabs/Effects/gem_swipe_effect", picture);
+    if (!swipe) return;
+    if (isShown)
+        if (auto* particles = swipe->find<Particles>()) particles->startAngle = swipeAngle(direction);
+    swipe->setActive(isShown);
+}

@@ -1,0 +1,73 @@
+#include "board/model/modifier_view.h"
+
+#include "engine/drawing.h"
+#include "engine/names.h"
+#include "engine/routine.h"
+#include "engine/services.h"
+
+namespace {
+
+Colour paintColour(GemColors color) {
+    switch (color) {
+    case GemColors::RED: return {1, 0, 0};
+    case GemColors::YELLOW: return {1, 0.9215686f, 0.0156863f};
+    case GemColors::BLUE: return {0, 0, 1};
+    case GemColors::MAGENTA: return {1, 0, 1};
+    case GemColors::GREEN: return {0, 1, 0};
+    case GemColors::PINK: return {0.2f, 0.3f, 0.4f};
+    default: engine().log.error("Unknown mod color"); return {1, 0, 0};
+    }
+}
+
+void updatePaintColorContainer(const Modifier& modifier) {
+    Sprite* paint = nullptr;
+    for (Sprite* sprite : modifier.modifierView->findAll<Sprite>())
+        if (sprite->object().name() == "paint") paint = sprite;
+    const Colour colour = paintColour(modifier.color);
+    if (paint) paint->colour = colour;
+}
+
+// A hit while the last one is still being shown: that clip is dropped, and plays anew.
+Routine destroyAgain(Ref<Animator> animator) {
+    animator->setTrigger("dropDestroy");
+    co_await endOfFrame();
+    if (animator) animator->setTrigger("destroy");
+}
+
+}
+
+void placeModifierView(Modifier& modifier, Object* parent) {
+    Object& view = *modifier.modifierView;
+    if (auto* group = view.get<SortingGroup>()) group->order = modifier.sortingOrder;
+    if (parent) view.setParent(parent, Keep::LOCAL);
+    view.setLocalPosition({});
+    view.setLocalScale({1, 1, 1});
+    updateModifierAnimatorState(modifier, false);
+    const bool isPainted = modifier.color != GemColors::NONE && modifier.color != GemColors::MULTICOLOR;
+    if (modifier.cellModifierType() == CellModifierTypes::BOTTLE && isPainted) updatePaintColorContainer(modifier);
+}
+
+void updateModifierAnimatorState(const Modifier& modifier, bool isNeedShowDestroyState) {
+    auto* animator = modifier.modifierView ? modifier.modifierView->get<Animator>() : nullptr;
+    if (!animator) return;
+    animator->set("hp", modifier.hp);
+    if (!isNeedShowDestroyState) return;
+    const std::string_view clip = animator->clip(0);
+    if (clip.find("destroy") != clip.npos || clip.find("Destroy") != clip.npos)
+        animator->start(destroyAgain(animator));
+    else
+        animator->setTrigger("destroy");
+}
+
+void leaveModifierViewOnCell(const Modifier& modifier) {
+    Object* piece = modifier.modifierView->parent();
+    if (piece && piece->parent()) modifier.modifierView->setParent(piece->parent(), Keep::WORLD);
+}
+
+void destroyModifierView(Object& view, float afterSeconds) { view.destroy(afterSeconds); }
+
+void changeModifiersViewForPortal(const ModifiersPool& modifiers, bool isPortalIn) {
+    for (const Modifier& modifier : modifiers.all())
+        if (auto* animator = modifier.modifierView ? modifier.modifierView->get<Animator>() : nullptr)
+            animator->setTrigger(isPortalIn ? "portal_in" : "portal_out");
+}

@@ -1,7 +1,7 @@
 // Effects by name, and the background music. Every scene that is heard has one on an object of its own.
 #pragma once
 
-#include "engine/resources.h"
+#include "engine/audio.h"
 
 #include <map>
 #include <string>

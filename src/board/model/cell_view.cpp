@@ -15,7 +15,6 @@
 namespace {
 
 const std::string CELLS = "View/Textures/GameField/Cells/";
-constexpr float LIGHT_BACK_ALPHA = 0.6666667f;
 constexpr float DAMAGE_EFFECT_TIME = 1; // seconds
 
 Colour gemColour(int subtype) { // of the crumbs; white for whatever is no gem

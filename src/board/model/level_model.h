@@ -30,6 +30,7 @@ public:
     Cell* operator[](std::size_t index) const { return cells[index]; }
     std::size_t size() const { return count; }
     bool empty() const { return count == 0; }
+    operator std::vector<Cell*>() const { return {begin(), end()}; }
 
 private:
     std::array<Cell*, ALL_NEIGHBOURS.size()> cells{};

@@ -13,10 +13,12 @@
 
 class Object;
 template <class T> class Description; // templates.h: what data files may say to a component
+template <class T> class Description; // templates.h: what data files may say to a component
 class Component : public Tracked {
 public:
     Object& object() const;
     bool isActive() const;             // switched on, on an active object
+    bool isEnabled() const;            // switched on, whatever its object is
     bool isEnabled() const;            // switched on, whatever its object is
     void setEnabled(bool on);          // its routines go on
     template <class T> T* get() const; // the first T on the same object
@@ -62,7 +64,8 @@ public:
     void setActive(bool active); // callbacks run inside this call
     Object* parent() const;
     const std::vector<Object*>& children() const;
-    void setParent(Object* parent, Keep keep); // none: top level
+    const std::vector<std::unique_ptr<Component>>& components() const; // in the order in which they were added
+    void setParent(Object* parent, Keep keep);                         // none: top level
     Vec3 position() const;
     void setPosition(Vec3 position); // in the world; right at any time, also while inactive
     Affine toWorld() const;
@@ -96,6 +99,6 @@ template <class T> T* first() { return dynamic_cast<T*>(first(typeOf<T>())); }
 void load(std::string name); // takes place after a later frame has been drawn
 const std::string& name();
 const std::vector<Object*>& top(); // objects without a parent, also those that survive scenes and inactive ones
-float age(); // seconds since it began
+float age();                       // seconds since it began
 extern Event<void(std::string previous, std::string next)> changed;
 }

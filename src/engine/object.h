@@ -13,12 +13,10 @@
 
 class Object;
 template <class T> class Description; // templates.h: what data files may say to a component
-template <class T> class Description; // templates.h: what data files may say to a component
 class Component : public Tracked {
 public:
     Object& object() const;
     bool isActive() const;             // switched on, on an active object
-    bool isEnabled() const;            // switched on, whatever its object is
     bool isEnabled() const;            // switched on, whatever its object is
     void setEnabled(bool on);          // its routines go on
     template <class T> T* get() const; // the first T on the same object
@@ -76,7 +74,6 @@ public:
     void setLocalAngles(Vec3 angles); // z turns first; 180 about x or y mirrors
     Vec3 localScale() const;
     void setLocalScale(Vec3 scale);
-    const std::vector<std::unique_ptr<Component>>& components() const;
     template <class T> T& add();      // with the companions it needs; on an active object created and enabled at once
     Component* get(Type type) const;  // on this object
     Component* find(Type type) const; // here or below, inactive ones too, root first, then depth first
@@ -98,7 +95,6 @@ Component* first(Type type);
 template <class T> T* first() { return dynamic_cast<T*>(first(typeOf<T>())); }
 void load(std::string name); // takes place after a later frame has been drawn
 const std::string& name();
-const std::vector<Object*>& top(); // objects without a parent, also those that survive scenes and inactive ones
-float age();                       // seconds since it began
+float age(); // seconds since it began
 extern Event<void(std::string previous, std::string next)> changed;
 }

@@ -38,18 +38,19 @@ public:
 class ITimer {
 public:
     virtual ~ITimer() = default;
-    double value = 0;
     Event<void(int secondsLeft)> onTick; // each time the whole seconds left, rounded up, have dropped
     Event<void()> onExpire;
-    virtual void set(double seconds) = 0;
+    virtual double value() const = 0; // seconds left
+    virtual void setValue(double seconds) = 0;
+    virtual void set(double seconds) = 0; // its starting value too
     virtual bool isExpired() const = 0;
     virtual void rewind() = 0; // to its starting value
 };
 class ITimerManager {
 public:
     virtual ~ITimerManager() = default;
-    virtual ITimer* scheduleTimer(std::string_view timerKey, int seconds) = 0; // replaces one of that key
-    virtual ITimer* getTimer(std::string_view timerKey) const = 0;
+    virtual std::shared_ptr<ITimer> scheduleTimer(std::string_view timerKey, int seconds) = 0; // replaces one of that key
+    virtual std::shared_ptr<ITimer> getTimer(std::string_view timerKey) const = 0;             // none when the key is unknown
     virtual bool hasTimer(std::string_view timerKey) const = 0;
     virtual void removeTimer(std::string_view timerKey) = 0; // at the end of the next update
     virtual void update(float dt) = 0;
@@ -120,6 +121,13 @@ public:
     virtual void cancelNotifications() = 0;
 };
 
+class IInboxMessagesStorage {
+public:
+    virtual ~IInboxMessagesStorage() = default;
+    virtual void load() = 0;
+    virtual void save() = 0;
+};
+
 // Level files: built in and downloaded ones.
 class ILevelPersistenceManager {
 public:
@@ -131,7 +139,6 @@ public:
 class ILevelPersistenceMetadata {
 public:
     virtual ~ILevelPersistenceMetadata() = default;
-    virtual std::vector<int> getLevelVersions(int levelId) const = 0;
     virtual LevelID getMaxLevel() const = 0;
     virtual int getMaxLevelVersion(int levelId) const = 0;
 };

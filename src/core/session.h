@@ -6,13 +6,19 @@
 #include "engine/event.h"
 #include "engine/object.h"
 
+#include <functional>
 #include <memory>
 #include <string_view>
 
 class IGameParametersProvider;
-class ServicesInitializer;
 class SimplePopupManager;
 struct ProductData;
+
+class IServicesInitializer { // fills the locator, and goes on doing so as the servers answer
+public:
+    virtual ~IServicesInitializer() = default;
+    virtual void initServices(IServiceLocator& serviceLocator) = 0;
+};
 
 class GameSession : public Component {
 public:
@@ -26,6 +32,7 @@ public:
     static IServiceLocator* getServiceLocator();
     static IGameParametersProvider& getGameParams();
     static void beginRun(); // after a destroyed session another run may follow in the same process
+    static inline std::function<std::unique_ptr<IServicesInitializer>()> newServicesInitializer; // none: the locator stays bare
 
     // What screens wait for
     Event<void()> OnInitComponents;      // the first services stand
@@ -93,7 +100,7 @@ protected:
 
 private:
     void saveInbox();
-    std::unique_ptr<ServicesInitializer> initializer;
+    std::unique_ptr<IServicesInitializer> initializer;
 };
 
 // The registered service; a missing one is a programming error.

@@ -1,9 +1,8 @@
 // Effects by name, and the background music. Every scene that is heard has one on an object of its own.
 #pragma once
 
-#include "engine/audio.h"
+#include "engine/object.h"
 
-#include <map>
 #include <string>
 #include <vector>
 
@@ -105,6 +104,7 @@ enum class UISoundKeys {
 };
 enum class ComboSoundKeys { COMBO_1, COMBO_2, COMBO_3, COMBO_4, COMBO_5 };
 
+class AudioPlayer;
 template <class T> class Description;
 
 class SoundManager : public Component {
@@ -114,7 +114,9 @@ public:
     static void play(UISoundKeys soundKey);
     static void play(ComboSoundKeys soundKey);
 
-    float volume = 1;
+    float volume = 1;                       // of the effects
+    std::string backgroundMusic;            // a sound of the resources
+    float delayBeforePlayingBGMusic = 0.5f; // seconds
 
     // For the controls of a scene; a toggle that is on means muted.
     void onButtonClick();
@@ -128,14 +130,14 @@ public:
 protected:
     void created() override;
     void enabled() override;
+    void disabled() override;
+    void destroyed() override; // the next scene's manager takes over
 
 private:
-    template <class Key> static void playNamed(Key key);
+    static void playNamed(std::string_view name);
     AudioPlayer& getFreeSFXSource();
     void startMusic();
 
-    std::string backgroundMusic = "Sounds/Music/lantern_lane";
-    float delayBeforePlayingBGMusic = 0.5f; // seconds
-    std::vector<AudioPlayer*> sfxSourcePull;
+    std::vector<AudioPlayer*> sfxSourcePull; // on this object; it grows to the most sounds heard at once
     AudioPlayer* backgroundMusicSource = nullptr;
 };

@@ -1,0 +1,36 @@
+# What a build is given. Change a value with -D, as: cmake --preset release -DBUILD_ENV=LIVE
+set(PRODUCT_NAME "Lantern Lane" CACHE STRING "The game's name, as players see it")
+set(BUILD_ENV "LOCAL" CACHE STRING "LIVE, STAGE, DEV, or LOCAL for a developer's own build: chooses the servers")
+set(BUILD_NUMBER "1" CACHE STRING "")
+
+set(MARKET_URL "https://lantern-lane.example/store" CACHE STRING "The game's page in the store; empty: there is none")
+set(COMMUNITY_URL "https://lantern-lane.example/players" CACHE STRING "")
+set(SUPPORT_ADDRESS "support@lantern-lane.example" CACHE STRING "")
+
+set(DEV_API "http://127.0.0.1:8080" CACHE STRING "Game server; a command's name is put behind it")
+set(STAGE_API "https://stage.lantern-lane.example" CACHE STRING "")
+set(LIVE_API "https://play.lantern-lane.example" CACHE STRING "")
+set(DEV_TRACKING "http://127.0.0.1:8081/uploadEvents" CACHE STRING "Tracking server")
+set(STAGE_TRACKING "https://stage-tracking.lantern-lane.example/uploadEvents" CACHE STRING "")
+set(LIVE_TRACKING "https://tracking.lantern-lane.example/uploadEvents" CACHE STRING "")
+
+# Whoever releases the game sets these three, and keeps the first two for as long as players keep their files.
+set(FILE_KEY "only-for-developers-own-builds-0" CACHE STRING "32 characters")
+set(FILE_VECTOR "developers-build" CACHE STRING "16 characters")
+set(SIGN_SALT "developersBuildSigning00" CACHE STRING "24 characters, shared with the servers")
+set(CRASH_REPORT_PROJECT "00000000-0000-0000-0000-000000000000" CACHE STRING "")
+
+foreach(setting "FILE_KEY 32" "FILE_VECTOR 16" "SIGN_SALT 24")
+  separate_arguments(setting)
+  list(GET setting 0 name)
+  list(GET setting 1 expected)
+  string(LENGTH "${${name}}" length)
+  if(NOT length EQUAL expected)
+    message(FATAL_ERROR "${name} must have ${expected} characters, but has ${length}.")
+  endif()
+endforeach()
+
+execute_process(COMMAND git rev-parse HEAD WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} OUTPUT_VARIABLE GIT_COMMIT
+                OUTPUT_STRIP_TRAILING_WHITESPACE ERROR_QUIET)
+configure_file(src/core/build_settings.h.in ${CMAKE_BINARY_DIR}/generated/core/build_settings.h @ONLY)
+include_directories(${CMAKE_BINARY_DIR}/generated)

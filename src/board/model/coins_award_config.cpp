@@ -1,0 +1,15 @@
+#include "board/model/coins_award_config.h"
+#include "core/economy_config.h"
+#include "core/services.h"
+
+int CoinsAwardConfig::getCoinsForBonus(BonusTypes bonusType) const {
+    const auto economy = configProvider.getConfig<EconomyConfig>();
+    switch (bonusType) {
+    case BonusTypes::ROCKET_V:
+    case BonusTypes::ROCKET_H: return economy->levelComplete.rocketActivation;
+    case BonusTypes::GLIDER: return economy->levelComplete.gliderActivation;
+    case BonusTypes::BOMB: return economy->levelComplete.bombActivation;
+    case BonusTypes::RAINBOW: return economy->levelComplete.rainbowActivation;
+    default: return 0;
+    }
+}

@@ -1,0 +1,13 @@
+#include "core/device_identifier_provider.h"
+#include "engine/services.h"
+
+namespace {
+const std::string DEVICE_ID_KEY = "DeviceID";
+}
+
+std::string DeviceIdentifierProvider::getDeviceId() {
+    std::string id = engine().keyStore.read(DEVICE_ID_KEY);
+    if (!id.empty()) return id;
+    engine().keyStore.write(DEVICE_ID_KEY, engine().device.id);
+    return engine().device.id;
+}

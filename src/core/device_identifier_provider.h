@@ -1,0 +1,8 @@
+#pragma once
+
+#include "core/services.h"
+
+class DeviceIdentifierProvider : public IDeviceIdentifierProvider {
+public:
+    std::string getDeviceId() override; // the one stored first: it outlives a reinstallation where the key store does
+};

@@ -1,0 +1,170 @@
+#include "core/session.h"
+#include "core/application_constants.h"
+#include "core/economy_config.h"
+#include "core/profile_services.h"
+#include "core/screen_popups.h"
+#include "core/server_services.h"
+#include "core/services.h"
+#include "engine/services.h"
+
+namespace {
+
+constexpr int FULL_LIVES = 5;
+
+Ref<GameSession> instance;
+bool isInstanceDestroying = false;
+
+}
+
+GameSession::GameSession() = default;
+GameSession::~GameSession() = default;
+
+GameSession* GameSession::Instance() {
+    if (isInstanceDestroying) return nullptr;
+    if (!instance) instance = scene::first<GameSession>();
+    if (!instance) {
+        Object& object = Object::create("GameSession");
+        object.surviveScenes();
+        object.add<GameSession>(); // publishes itself: the services it starts ask for the session
+    }
+    return instance.get();
+}
+
+void GameSession::destroyInstance() {
+    if (instance) instance->object().destroyNow();
+    instance = nullptr;
+}
+
+void GameSession::beginRun() {
+    destroyInstance();
+    isInstanceDestroying = false;
+}
+
+IServiceLocator* GameSession::getServiceLocator() {
+    GameSession* session = Instance();
+    return session ? session->serviceLocator.get() : nullptr;
+}
+
+IGameParametersProvider& GameSession::getGameParams() { return service<IGameParametersProvider>(); }
+
+void GameSession::created() {
+    if (instance && instance.get() != this) {
+        engine().log.error(
+            "[Singleton] Something went really wrong  - there should never be more than 1 singleton! Reopening the "
+            "scene might fix it.");
+        object().destroy();
+        return;
+    }
+    instance = this;
+    object().surviveScenes();
+
+    if (!serviceLocator) serviceLocator = std::make_unique<ServiceLocator>();
+    if (!newServicesInitializer) return;
+    initializer = newServicesInitializer();
+    initializer->initServices(*serviceLocator);
+}
+
+void GameSession::paused(bool isPause) {
+    if (!serviceLocator) return;
+    if (serviceLocator->hasService<IPushNotificationsManager>()) service<IPushNotificationsManager>().cancelNotifications();
+    if (!isPause || !isAuthProcessComplete()) return;
+
+    saveData();
+    if (serviceLocator->hasService<IPushNotificationsManager>())
+        service<IPushNotificationsManager>().scheduleNotifications(getMinutesToFullLives());
+    saveInbox();
+}
+
+void GameSession::destroyed() {
+    if (instance.get() != this) return; // one too many, which never held anything
+    if (isAuthProcessComplete()) {
+        saveData();
+        saveInbox();
+    }
+    isInstanceDestroying = true;
+}
+
+bool GameSession::isAuthProcessComplete() const {
+    return serviceLocator && serviceLocator->hasService<IClientServerAPI>() &&
+           serviceLocator->getService<IClientServerAPI>()->isAuthProcessComplete;
+}
+
+void GameSession::saveData() {
+    if (serviceLocator->hasService<IPlayerPersistenceManager>()) service<IPlayerPersistenceManager>().save();
+}
+void GameSession::saveInbox() {
+    if (serviceLocator->hasService<IInboxMessagesStorage>()) service<IInboxMessagesStorage>().save();
+}
+void GameSession::resetMetaData() {
+    service<IPlayerPersistenceManager>().dropMeta();
+    service<IPlayerPersistenceManager>().save();
+}
+
+void GameSession::showLoadingScreen() {
+    if (auto* popups = scene::first<IScreenPopups>()) popups->setupLoadingScreen(true);
+}
+void GameSession::hideLoadingScreen() {
+    if (auto* popups = scene::first<IScreenPopups>()) popups->setupLoadingScreen(false);
+}
+void GameSession::showErrorPopup(std::string_view error, const ProductData* productData) {
+    if (auto* popups = scene::first<IScreenPopups>()) popups->showErrorPopup(error, productData);
+}
+
+int GameSession::GetLives() const { return service<ILivesManager>().getLives(); }
+
+int GameSession::getMinutesToFullLives() const {
+    const int lives = GetLives();
+    if (lives >= FULL_LIVES) return 0;
+    const int missingAfterNext = FULL_LIVES - 1 - lives;
+    const int seconds =
+        service<ILivesManager>().getSecondsToNewLife() + missingAfterNext * ApplicationConstants::TIME_TO_REGENERATE_LIFE;
+    return seconds / ApplicationConstants::SECONDS_IN_MINUTE;
+}
+
+int GameSession::getLivesPrice() const { return service<IConfigProvider>().getConfig<EconomyConfig>()->livesBooster; }
+
+void GameSession::returnLive() {
+    service<ILivesManager>().addLife();
+    InvokeTrackingEvent(Tracking::RETURN_LIFE);
+}
+
+void GameSession::lostLive() {
+    service<ILivesManager>().removeLife();
+    InvokeTrackingEvent(Tracking::LOST_LIFE);
+    if (service<ILivesManager>().getUnlimitedLivesSeconds() < 1)
+        service<IGameOfWhalesManager>().convertingEvent({{"level_attempt", -1}}, "game");
+}
+
+void GameSession::AddFreeCoins(int addValue) { service<IPlayerCoinsManager>().addFreeCoins(addValue); }
+int GameSession::GetMaxLevel() const { return service<ILevelProgression>().getMaxLevel().id; }
+
+namespace {
+EconomyConfig::EndLevelBooster endGameBooster(int failCounter) { // after the last step there is no further offer
+    if (failCounter >= static_cast<int>(EndGameBoosterTypes::COUNT)) return {};
+    const auto step = static_cast<EndGameBoosterTypes>(failCounter);
+    return service<IConfigProvider>().getConfig<EconomyConfig>()->getEndLevelBooster(step);
+}
+}
+int GameSession::getEndGameBoosterPrice(int failCounter) const { return endGameBooster(failCounter).coins; }
+int GameSession::getEndGameBoosterMoves(int failCounter) const { return endGameBooster(failCounter).moves; }
+
+void GameSession::InvokeTrackingEvent(Tracking type, const TrackingParam& value) {
+    service<ITrackingSystem>().Invoke(type, value);
+}
+bool GameSession::isLevelStarted() const { return service<ITrackingSystem>().isLevelStarted(); }
+void GameSession::resetTrackingData() { service<ITrackingSystem>().resetData(); }
+
+void GameSession::checkInstallEventTriggerPoint() {
+    const std::string key(ApplicationConstants::TRAKING_INSTALL_PREFS_KEY);
+    if (engine().preferences.number(key).value_or(0) <= 0) return;
+    engine().preferences.set(key, 0);
+    engine().preferences.save();
+    InvokeTrackingEvent(Tracking::INSTALL);
+}
+
+bool GameSession::soundsMute() const { return !serviceLocator || serviceLocator->getService<ISoundSettings>()->soundsMute(); }
+bool GameSession::musicMute() const {
+    return !serviceLocator || !serviceLocator->hasService<ISoundSettings>() || service<ISoundSettings>().musicMute();
+}
+void GameSession::setSoundsMute(bool value) { service<ISoundSettings>().setSoundsMute(value); }
+void GameSession::setMusicMute(bool value) { service<ISoundSettings>().setMusicMute(value); }

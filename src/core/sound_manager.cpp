@@ -1,0 +1,97 @@
+#include "core/sound_manager.h"
+#include "core/session.h"
+#include "engine/audio.h"
+#include "engine/names.h"
+#include "engine/resources.h"
+#include "engine/services.h"
+#include "engine/templates.h"
+#include "engine/text.h"
+
+namespace {
+
+constexpr std::string_view SOUNDS_FOLDER = "Sounds/"; // a clip is named after its key
+constexpr float MUSIC_VOLUME = 0.4f;
+
+Ref<SoundManager> instance; // of the current scene
+
+}
+
+void SoundManager::describe(Description<SoundManager>& description) {
+    description.field("volume", &SoundManager::volume)
+        .field("backgroundMusic", &SoundManager::backgroundMusic)
+        .field("delayBeforePlayingBGMusic", &SoundManager::delayBeforePlayingBGMusic)
+        .operation("onButtonClick", &SoundManager::onButtonClick)
+        .operation("onToggleClick", &SoundManager::onToggleClick)
+        .operation("onLevelStart", &SoundManager::onLevelStart)
+        .operation("onToggleSound", &SoundManager::onToggleSound)
+        .operation("onToggleMusic", &SoundManager::onToggleMusic);
+}
+
+void SoundManager::play(SoundKeys soundKey) { playNamed(nameOf(soundKey)); }
+void SoundManager::play(UISoundKeys soundKey) { playNamed(nameOf(soundKey)); }
+void SoundManager::play(ComboSoundKeys soundKey) { playNamed(nameOf(soundKey)); }
+
+void SoundManager::playNamed(std::string_view name) {
+    const GameSession* session = GameSession::Instance();
+    if (!session || session->soundsMute()) return;
+
+    const Sound* clip = instance ? resources::sound(concat(SOUNDS_FOLDER, name)) : nullptr;
+    if (!clip) {
+        engine().log.info(concat("Can't find ", name, " sound"));
+        return;
+    }
+    AudioPlayer& player = instance->getFreeSFXSource();
+    player.volume = instance->volume;
+    player.playOnce(clip);
+}
+
+AudioPlayer& SoundManager::getFreeSFXSource() {
+    for (AudioPlayer* player : sfxSourcePull)
+        if (!player->isPlaying()) return *player;
+    return *sfxSourcePull.emplace_back(&object().add<AudioPlayer>());
+}
+
+void SoundManager::created() {
+    if (instance)
+        object().destroy();
+    else
+        instance = this;
+}
+
+void SoundManager::enabled() {
+    GameSession* session = GameSession::Instance();
+    if (instance.get() != this || !session) return;
+    if (!backgroundMusicSource) backgroundMusicSource = &object().add<AudioPlayer>();
+    backgroundMusicSource->volume = MUSIC_VOLUME;
+    backgroundMusicSource->muted = true;
+    if (session->isAuthProcessComplete())
+        startMusic();
+    else
+        session->OnAuthProcessComplete.add(this, &SoundManager::startMusic);
+}
+
+void SoundManager::disabled() {
+    if (GameSession* session = GameSession::Instance()) session->OnAuthProcessComplete.remove(this, &SoundManager::startMusic);
+}
+
+void SoundManager::destroyed() {
+    if (instance.get() == this) instance = nullptr;
+}
+
+void SoundManager::startMusic() {
+    backgroundMusicSource->muted = GameSession::Instance()->musicMute();
+    if (const Sound* music = resources::sound(backgroundMusic)) backgroundMusicSource->loop(music, delayBeforePlayingBGMusic);
+}
+
+void SoundManager::onButtonClick() { play(UISoundKeys::BUTTON_PRESSED); }
+void SoundManager::onToggleClick() { play(UISoundKeys::SELECT); }
+void SoundManager::onLevelStart() { play(UISoundKeys::LEVEL_START); }
+
+void SoundManager::onToggleSound(bool isMuted) {
+    for (AudioPlayer* player : sfxSourcePull) player->muted = isMuted;
+    GameSession::Instance()->setSoundsMute(isMuted);
+}
+void SoundManager::onToggleMusic(bool isMuted) {
+    if (backgroundMusicSource) backgroundMusicSource->muted = isMuted;
+    GameSession::Instance()->setMusicMute(isMuted);
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "core/services.h"
+
+class SoundSettings : public ISoundSettings { // kept in the preferences
+public:
+    void setSoundsMute(bool mute) override;
+    void setMusicMute(bool mute) override;
+    bool soundsMute() const override;
+    bool musicMute() const override;
+};

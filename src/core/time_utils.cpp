@@ -1,0 +1,14 @@
+#include "core/time_utils.h"
+#include "engine/services.h"
+#include "engine/text.h"
+
+namespace {
+std::string twoDigits(int number) { return concat(number < 10 ? "0" : "", number); }
+}
+
+int TimeUtils::getUnixTimestamp() { return static_cast<int>(engine().clock.unixTime()); }
+
+std::string TimeUtils::formatHMMSS(int seconds) {
+    return concat(seconds / 3600, ':', twoDigits(seconds / 60 % 60), ':', twoDigits(seconds % 60));
+}
+std::string TimeUtils::formatHHMMSS(int seconds) { return concat(seconds < 36000 ? "0" : "", formatHMMSS(seconds)); }

@@ -1,0 +1,11 @@
+#pragma once
+
+#include <string>
+
+namespace TimeUtils {
+int getUnixTimestamp(); // whole seconds, UTC
+
+// Countdowns: 3725 seconds are 1:02:05 and 01:02:05; days count as hours.
+std::string formatHMMSS(int seconds);
+std::string formatHHMMSS(int seconds);
+}

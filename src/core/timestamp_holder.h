@@ -1,0 +1,17 @@
+#pragma once
+
+#include "core/services.h"
+#include "engine/ref.h"
+
+// Begins with the time stamp of the built-in levels while there is no file.
+class TimestampHolder : public ITimestampHolder, public Tracked {
+public:
+    TimestampHolder(IApplicationActions& applicationActions, std::string fullFilename, const IFileEncryption& fileSecurity);
+
+private:
+    void load();
+    void save();
+
+    std::string filename;
+    const IFileEncryption& fileSecurity;
+};

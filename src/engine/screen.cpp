@@ -123,6 +123,10 @@ Screen::Arrivals Screen::poll() {
     return arrivals;
 }
 
+void Screen::resize(Vec2 pixels) {
+    const Vec2 scale = pixelsPerPoint();
+    SDL_SetWindowSize(window, static_cast<int>(pixels.x / scale.x), static_cast<int>(pixels.y / scale.y));
+}
 void Screen::draw() { painter->frame(outputSize(renderer)); }
 void Screen::show() { SDL_RenderPresent(renderer); }
 PagePixels Screen::picture() const { return painter->read(outputSize(renderer)); }

@@ -21,7 +21,8 @@ public:
         std::vector<Input> inputs;
         bool isClosed = false;
     };
-    Arrivals poll();            // what has happened to the window since the last call
+    Arrivals poll(); // what has happened to the window since the last call
+    void resize(Vec2 pixels);
     void draw();                // everything on stage
     void show();                // after draw()
     PagePixels picture() const; // what draw() has drawn

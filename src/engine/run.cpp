@@ -1,0 +1,156 @@
+#include "run.h"
+
+#include "frame.h"
+#include "screen.h"
+#include "text.h"
+
+#include <SDL.h>
+#include <algorithm>
+#include <cstdlib>
+
+namespace {
+constexpr int FRAMES = 30;       // a second
+constexpr int MOST_AT_ONCE = 10; // frames that one may stand for; what a stall takes beyond that is dropped
+constexpr float FRAME = 1.f / FRAMES;
+constexpr float TOLERANCE = 1e-4f;
+constexpr int IDLE = 50; // ms between two looks at a minimised window
+
+class FrameClock { // whole thirtieths of a second
+public:
+    int wait() {
+        double passed = since();
+        while (passed < 1) {
+            SDL_Delay(static_cast<Uint32>((1 - passed) * 1000 / FRAMES) + 1);
+            passed = since();
+        }
+        const int frames = std::min(static_cast<int>(passed), MOST_AT_ONCE);
+        last = frames == MOST_AT_ONCE ? now() : last + static_cast<double>(frames) / FRAMES;
+        return frames;
+    }
+    void restart() { last = now(); }
+private:
+    static double now() {
+        return static_cast<double>(SDL_GetPerformanceCounter()) / static_cast<double>(SDL_GetPerformanceFrequency());
+    }
+    double since() const { return (now() - last) * FRAMES; }
+    double last = now();
+};
+
+class Run {
+public:
+    Run(App& app, RunPlan& plan) : app(app), plan(plan) {
+        for (const std::string& moment : plan.moments) moments.push_back({moment, std::strtof(moment.c_str(), nullptr)});
+        std::ranges::sort(moments, {}, &Moment::time);
+    }
+    int go() {
+        if (plan.kind != RunPlan::Kind::HEADLESS) {
+            screen = Screen::open(plan.kind == RunPlan::Kind::WINDOW ? Screen::Kind::WINDOW : Screen::Kind::PICTURE, plan.title);
+            if (!screen) return EXIT_FAILURE;
+            app.draw = [this] { draw(); };
+        }
+        if (!plan.record.empty()) {
+            recorder.emplace(plan.record, plan.recordStart);
+            if (!*recorder) engine().log.error(concat("The touches can't be recorded: ", plan.record, " can't be written."));
+        }
+        FrameClock clock;
+        while (!isOver) {
+            const auto frame = plan.replay                          ? replayed(clock)
+                               : plan.kind == RunPlan::Kind::WINDOW ? played(clock)
+                                                                    : FrameRecord{FRAME, {}};
+            if (!frame) break;
+            if (recorder) recorder->add(*frame);
+            step(*frame);
+        }
+        app.draw = nullptr;
+        return status;
+    }
+private:
+    struct Moment {
+        std::string name;
+        float time;
+    };
+    std::optional<FrameRecord> nextFrame(FrameClock& clock) {
+        if (plan.replay) return replayed(clock);
+        if (plan.kind == RunPlan::Kind::WINDOW) return played(clock);
+        if (plan.kind == RunPlan::Kind::PICTURE) return FrameRecord{FRAME, {}};
+        return std::nullopt; // without a screen there is only what was recorded
+    }
+    std::optional<FrameRecord> played(FrameClock& clock) {
+        FrameRecord frame;
+        do {
+            Screen::Arrivals arrivals = screen->poll();
+            if (arrivals.isClosed) return std::nullopt;
+            for (const Input& input : arrivals.inputs) {
+                if (input.kind == Input::Kind::PAUSE || input.kind == Input::Kind::RESUME) {
+                    isAway = input.kind == Input::Kind::PAUSE;
+                    app.pause(isAway); // at once: the system may end a game in the background
+                    clock.restart();
+                }
+            }
+            frame.inputs.insert(frame.inputs.end(), arrivals.inputs.begin(), arrivals.inputs.end());
+            if (isAway) SDL_Delay(IDLE);
+        } while (isAway);
+        frame.length = static_cast<float>(clock.wait()) * FRAME;
+        return frame;
+    }
+    std::optional<FrameRecord> replayed(FrameClock& clock) {
+        if (next == plan.replay->frames.size()) {
+            if (plan.kind != RunPlan::Kind::PICTURE) return std::nullopt;
+            return FrameRecord{FRAME, {}}; // moments after the last touch
+        }
+        const FrameRecord& frame = plan.replay->frames[next++];
+        if (plan.kind == RunPlan::Kind::WINDOW) {
+            if (screen->poll().isClosed) return std::nullopt;
+            for (float shown = 0; shown < frame.length - TOLERANCE;) shown += static_cast<float>(clock.wait()) * FRAME;
+        }
+        for (const Input& input : frame.inputs) {
+            if (input.kind == Input::Kind::PAUSE || input.kind == Input::Kind::RESUME)
+                app.pause(input.kind == Input::Kind::PAUSE);
+            if (input.kind == Input::Kind::SIZE && screen) screen->resize(input.position);
+        }
+        return frame;
+    }
+    void step(const FrameRecord& frame) {
+        for (const Input& input : frame.inputs) take(input);
+        if (hasBegun) time += frame.length;
+        app.step(frame.length);
+    }
+    void draw() {
+        if (!hasBegun && (plan.scene.empty() || scene::name() == plan.scene)) hasBegun = true;
+        if (plan.kind == RunPlan::Kind::WINDOW) {
+            screen->draw();
+            screen->show();
+            return;
+        }
+        bool isDrawn = false;
+        for (; hasBegun && !moments.empty() && time >= moments.front().time - TOLERANCE; moments.erase(moments.begin())) {
+            if (!isDrawn) screen->draw();
+            isDrawn = true;
+            write(fileOf(moments.front().name));
+        }
+        isOver = moments.empty();
+    }
+    std::string fileOf(const std::string& moment) const {
+        if (plan.moments.size() < 2) return plan.picture;
+        const std::size_t end = plan.picture.ends_with(".png") ? plan.picture.size() - 4 : plan.picture.size();
+        return concat(plan.picture.substr(0, end), '-', moment, ".png");
+    }
+    void write(const std::string& file) {
+        if (writePng(file, screen->picture())) return;
+        engine().log.error(concat("The picture can't be written to ", file, '.'));
+        status = EXIT_FAILURE;
+    }
+
+    App& app;
+    RunPlan& plan;
+    std::unique_ptr<Screen> screen;
+    std::optional<Recorder> recorder;
+    std::vector<Moment> moments; // still to come
+    std::size_t next = 0;
+    float time = 0;
+    bool hasBegun = false, isOver = false, isAway = false;
+    int status = EXIT_SUCCESS;
+};
+}
+
+int run(App& app, RunPlan plan) { return Run(app, plan).go(); }

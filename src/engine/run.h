@@ -1,0 +1,23 @@
+// Steps an app from its start to its end: in a window, for pictures, or without a screen.
+#pragma once
+
+#include "app.h"
+#include "recording.h"
+
+#include <string>
+#include <vector>
+
+struct RunPlan {
+    enum class Kind { WINDOW, PICTURE, HEADLESS };
+    Kind kind = Kind::WINDOW;
+    std::string title; // of the window
+    std::string scene; // the time of pictures counts from its first frame; empty: from the first frame of all
+
+    std::string picture;                   // FILE.png; with several moments FILE-1.png, FILE-1.5.png ...
+    std::vector<std::string> moments{"0"}; // seconds, as they were written
+
+    std::string record;      // none: not recorded
+    std::string recordStart; // what a replay has to begin with: Recording::start
+    std::optional<Recording> replay;
+};
+int run(App& app, RunPlan plan); // the program's exit status

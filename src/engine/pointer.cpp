@@ -1,6 +1,5 @@
 #include "pointer.h"
 
-#include "frame.h"
 #include "services.h"
 #include "stage.h"
 #include "widgets.h"
@@ -141,7 +140,7 @@ void move(int finger, Vec2 position) { arrived.push_back({finger, Kind::MOVE, po
 void up(int finger, Vec2 position) { arrived.push_back({finger, Kind::UP, position}); }
 void type(std::string_view text) { typed += text; }
 
-void update() {
+void handOn() {
     began.reset();
     const std::vector<Arrival> now = std::exchange(arrived, {});
     for (auto& [id, finger] : fingers) finger.hasTurned = finger.isWaiting = false;
@@ -170,7 +169,7 @@ void update() {
     if (InputField* field = InputField::edited(); field && !typed.empty()) field->type(std::exchange(typed, {}));
     typed.clear();
 }
-void reset() {
+void forget() {
     arrived.clear();
     fingers.clear();
     began.reset();

@@ -1,6 +1,5 @@
 #include "stage.h"
 
-#include "frame.h"
 #include "widgets.h"
 
 #include <algorithm>
@@ -42,7 +41,7 @@ void Stage::look() {
     clipBoxes.clear();
     colliders.clear();
     groups = 0;
-    for (const Object* object : scene::tops()) walk(*object, {});
+    for (const Object* object : scene::top()) walk(*object, {});
     sort();
 }
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "board/model/level_model.h"
+#include "engine/routine.h"
 
 #include <vector>
 
@@ -24,18 +25,20 @@ private:
     struct Hold {
         Life holder;
         CellBlockInfo info;
-        std::string description;
+        CellBlockInitiatorInfo::BlockedBy blockedBy;
+        BonusTypes bonusType;
+        std::string cellName;
     };
     struct CellHolds {
         std::vector<Hold> holds; // in the order in which they were first taken; a released one stays
         int purposes = 0;        // of all holders together
         bool isHeldForAll = false;
-
-        const Hold& find(Life holder) const; // there must be one
-        void release(Life holder, BlockPurpose purpose);
+        Hold& find(Life holder); // there must be one
         void sumUp();
     };
     std::size_t indexOf(const Cell& cell) const { return cell.positionInModel.x * rows + cell.positionInModel.y; }
+    void release(const Cell& cell, Life holder, BlockPurpose purpose);
+    Routine releaseLater(Cell* cell, Life holder, BlockPurpose purpose, float time);
 
     ILevelController& controller;
     const int rows;

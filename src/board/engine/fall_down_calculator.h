@@ -15,48 +15,53 @@ protected:
 
 private:
     enum class Portal : std::uint8_t { NONE, IN, OUT };
-    struct Place { // what holds still during one calculation, read once
+    struct Place { // a slot of the board with all that holds still during one calculation
         Cell* cell = nullptr;
-        Walls walls;
-        Portal portal = Portal::NONE;
-        bool isEntry = false, isAboveFirstEntry = false;
-        bool isBlockedByModifier = false;
-        bool isLockedForFalling = false, isBlockedForActions = false;
-        bool isIngredientCatcher = false;
         int inPortal = 0; // of an exit: the place of its entrance
+        Portal portal = Portal::NONE;
+        Walls walls;
+        bool isEntry = false, isAboveEntries = false;
+        bool isBlockedByModifier = false;
+        bool isLocked = false; // against falling
+        bool isIngredientCatcher = false;
     };
 
-    int placeAt(int column, int row) const { return (column + 1) * (rows + 2) + row + 1; }
-    void readBoard();
-    bool runStep();
+    // Places lie column by column, the next one is the one below, and missing ones surround the board.
+    int placeAt(GridPosition position) const { return (position.x + 1) * (rows + 2) + position.y + 1; }
+    int beside(int place, Directions side) const { return side == Directions::LEFT ? place - rows - 2 : place + rows + 2; }
+    bool isOnBoard(int place) const { return place % (rows + 2) != 0; } // for walks upwards
 
+    void readBoard();
+    bool runStep(); // whether anything moved
     bool moveEntities();
-    bool canBeTried(const Place& place) const;
-    bool moveEntity(int from);
-    bool canFallDown(int from);
-    bool canSlide(int from, Directions side);
-    bool isSlideOpenByWalls(int from, Directions side) const;
-    bool isSupplyCut(int from, int target) const;
-    bool isOutPortalOpen(const Place& exit) const;
-    bool isInPortalFed(int inPortal) const;
     bool movePortalEntities();
     bool enterNewEntities();
 
-    bool isEmpty(const Place& place) const;
-    bool isObstacle(const Place& place) const;
+    bool canBeTried(const Place& place) const;
+    int findTarget(int from); // 0: it stays
+    bool canFallDown(int from);
+    bool canSlide(int from, Directions side);
+    bool isSlideOpenByWalls(int from, Directions side) const;
+    bool isSupplyCut(int target) const;
+    bool isOutPortalOpen(const Place& exit) const;
     bool canFallFrom(int place) const;
     bool hasWallBelow(int place) const;
-    bool takeFirstFall(Entity& entity);
-    void record(Entity& entity, int from, int to, bool isPortal);
-    void put(Entity& entity, int to);
+    static bool isEmpty(const Place& place);
+    static bool isObstacle(const Place& place);
+    static bool hasVerticalWall(const Place& place);
+
+    void move(int from, int to, bool isPortal);
+    void put(Entity& entity, const Place& place);
+    bool takeFirstFall(Entity& entity) const;
 
     const Extent extent;
     int columns = 0, rows = 0;
     std::vector<GridPosition> entryCells; // column by column, from the top
-    std::vector<int> firstEntryRows;      // by column; -1 where nothing enters
-    std::vector<Place> places;            // the board with a border of missing cells around it
+    std::vector<int> firstEntryRows;      // by column; 0 where nothing enters
+    std::vector<Place> places;
+    std::vector<int> recordOf; // by place: the record of the piece there, -1 while it hasn't moved
+    int newEntities = 0;
     FallGameFieldVO fall;
-    std::vector<int> recordOf; // by place: the piece there, as an index into the record; -1 when it hasn't moved
 };
 
 // One step on the live board, as the player sees it.

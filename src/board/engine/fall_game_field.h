@@ -2,7 +2,6 @@
 #pragma once
 
 #include "board/model/types.h"
-#include "engine/maths.h"
 
 #include <vector>
 
@@ -27,12 +26,6 @@ struct FallGameFieldVO {
         void addFallPath(GridPosition position, bool isPortal);
         bool isIceAdding() const;
         int getIceHP() const; // 0 without ice
-
-        // How it is shown
-        std::vector<Vec3> animationWaypoints;
-        bool passesPortal = false; // then: under the entrance, over the exit, on the exit's cell
-        float fallingTime = 0;     // seconds
-        Vec3 shakingPower;         // of its landing
     };
 
     std::vector<EntityPositionData> entityFallPositionData;

@@ -36,17 +36,17 @@ bool has(const Entity& entity, EntityModifierTypes type) { return entity.modifie
 
 }
 
-void Shield::raise(float seconds) {
+void ForAWhile::begin(float seconds) {
     const double end = engine().clock.time + seconds;
     until = *this ? std::min(until, end) : end;
 }
 
-bool Shield::isOver() const { return engine().clock.time + TIME_TOLERANCE >= until; }
+bool ForAWhile::isOver() const { return engine().clock.time + TIME_TOLERANCE >= until; }
 
 void EntityBehaviourComponent::dropAllToFalse() {
-    const Shield shield = isImmuneForDamage;
+    const ForAWhile immunity = isImmuneForDamage;
     *this = {};
-    isImmuneForDamage = shield;
+    isImmuneForDamage = immunity;
 }
 
 void EntityBehaviourComponent::setChangeOFFallState(bool value) {
@@ -149,4 +149,4 @@ bool isBlockedForAction(const Entity* entity) {
 }
 bool isBlockedForBonusAction(const Entity* entity) { return !entity || entity->behaveComponent.isDestroyed; }
 
-void setAsImmuneForDamageForAWhile(Entity& entity, float seconds) { entity.behaveComponent.isImmuneForDamage.raise(seconds); }
+void setAsImmuneForDamageForAWhile(Entity& entity, float seconds) { entity.behaveComponent.isImmuneForDamage.begin(seconds); }

@@ -8,11 +8,11 @@
 
 class EntityView;
 
-// Keeps other special pieces from setting one off that was made a moment ago. It ends by itself, in game time.
-class Shield {
+// A state that ends by itself, in game time.
+class ForAWhile {
 public:
-    Shield(bool isUp = false) : until(isUp ? FOR_EVER : 0) {}
-    void raise(float seconds); // of two the one that ends first ends both
+    ForAWhile(bool isOn = false) : until(isOn ? FOR_EVER : 0) {}
+    void begin(float seconds); // of two the one that ends first ends both
     operator bool() const { return until > 0 && (until == FOR_EVER || !isOver()); }
 
 private:
@@ -24,11 +24,11 @@ private:
 struct EntityBehaviourComponent {
     bool isDestroyed = false;                  // waits for removal at the end of the step
     bool isLogicFalling = false;               // has been given a cell that it has not reached
-    bool isTweenFalling = false;               // its fall is still being shown
+    ForAWhile isTweenFalling;                  // its fall is still being shown
     bool isCatchedByIngredientCatcher = false; // an ingredient that reached its exit
     bool isStartToFall = false, isEndToFall = false, isChangeFallState = false;
     bool isBonusActivated = false; // a special piece that has fired and whose effect runs
-    Shield isImmuneForDamage;
+    ForAWhile isImmuneForDamage;   // made a moment ago: other special pieces don't set it off
 
     bool isFalling() const { return isLogicFalling || isTweenFalling; }
     void dropAllToFalse(); // all but the immunity

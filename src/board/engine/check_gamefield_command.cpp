@@ -1,0 +1,16 @@
+#include "board/engine/check_gamefield_command.h"
+
+#include "board/level_controller.h"
+#include "board/model/level_model.h"
+
+void PCheckGamefieldStableAndFilledCommand::initialize(ILevelController& levelController) {
+    name = "PCheckGamefieldStable";
+    BaseCommand::initialize(levelController);
+}
+
+void PCheckGamefieldStableAndFilledCommand::executeExt(const std::any&, Success success) {
+    LevelModel& model = *controller->levelModel;
+    model.isGameFieldReadyToFill = model.checkGameFieldIsReadyToFill();
+    if (model.isGameFieldReadyToFill) model.checkGameFieldOnFilled(controller->isPlayerDidFirstMove);
+    success({});
+}

@@ -1,0 +1,166 @@
+#include "board/engine/command_flow_controller.h"
+
+#include "board/engine/level_history.h"
+#include "board/level_controller.h"
+#include "board/level_guests.h"
+#include "board/model/level_model.h"
+#include "board/specials/bonus_activator.h"
+#include "core/session.h"
+
+namespace {
+constexpr std::array COMMAND_LOOP{CommandTypes::P_CONVERT_AND_EXPLODE, CommandTypes::ADD_BOTTLE_BONUSES,
+                                  CommandTypes::P_FALL_DOWN};
+constexpr std::array WIN_COMMAND_LOOP{CommandTypes::P_CONVERT_AND_EXPLODE, CommandTypes::P_FALL_DOWN};
+constexpr float TIME_TO_SHOW_HINT = 2; // seconds, counted in steps
+
+bool isTrue(const std::any& result) {
+    const bool* answer = std::any_cast<bool>(&result);
+    return answer && *answer;
+}
+}
+
+CommandFlowController::CommandFlowController(ILevelController& levelController) : controller(levelController) {}
+
+IHintManager* CommandFlowController::hintManager() const {
+    const Object* object = scene::find("HintManager");
+    return object ? object->get<IHintManager>() : nullptr;
+}
+
+void CommandFlowController::nextStep() {
+    if (!waitingUserInput) {
+        becameStable = false;
+        runLoop();
+    }
+    if (controller.levelModel->isGameFieldStable() && !useWinCommandLoop) {
+        waitingUserInput = true;
+        checkEndOfTurn();
+    }
+    controller.commandRunner->runCommand(CommandTypes::P_CHECK_GAMEFIELD_STABLE_AND_FILLED);
+    if (controller.levelHistory->countOfMoves() > 0 && controller.currentStatus == SessionStatus::PLAY) checkHints();
+    ++steps;
+}
+
+void CommandFlowController::runLoop() {
+    CommandRunner& runner = *controller.commandRunner;
+    if (!useWinCommandLoop) {
+        for (const CommandTypes type : COMMAND_LOOP) runner.runCommand(type);
+        return;
+    }
+    runner.runCommand(CommandTypes::WIN_ANIMATION_COMMAND, {}, [this](const std::any& hasEnded) {
+        if (!isTrue(hasEnded)) return;
+        working = false;
+        flowStopOnWin();
+    });
+    for (const CommandTypes type : WIN_COMMAND_LOOP) runner.runCommand(type);
+}
+
+// Once for each time the board has come to rest, and not before the first move.
+void CommandFlowController::checkEndOfTurn() {
+    if (becameStable) return;
+    becameStable = true;
+    if (controller.levelHistory->countOfMoves() <= 0) return controller.movesEnded();
+    controller.tryToShowComboMessage();
+    endOfTurn();
+}
+
+void CommandFlowController::endOfTurn() {
+    const bool isPlaying = controller.currentStatus == SessionStatus::PLAY;
+    if (std::exchange(afterInGameBooster, false)) {
+        if (isPlaying) searchForPossibleMoves();
+        return;
+    }
+    if (!isPlaying) return;
+    // The turn that led to a reshuffle has already spread its wallpaper.
+    if (!std::exchange(afterReshuffle, false)) controller.commandRunner->runCommand(CommandTypes::P_ADD_WALLPAPER);
+    searchForPossibleMoves();
+}
+
+void CommandFlowController::searchForPossibleMoves() {
+    controller.commandRunner->runCommand(CommandTypes::SEARCH_MATCHES, false,
+                                         [this](const std::any& result) { onSearchMatchesCommandComplete(result); });
+}
+
+void CommandFlowController::onSearchMatchesCommandComplete(const std::any& searchResult) {
+    if (std::any_cast<const SearchMatchesReturnObject&>(searchResult).isSucess) return;
+    controller.commandRunner->runCommand(CommandTypes::SHUFFLE_ENTITIES, {},
+                                         [this](const std::any& hasMove) { onShuffleEntitiesCommandComplete(isTrue(hasMove)); });
+}
+
+void CommandFlowController::onShuffleEntitiesCommandComplete(bool hasMove) {
+    afterReshuffle = true;
+    if (hasMove) {
+        waitingUserInput = false;
+        return;
+    }
+    working = false;
+    if (flowStopOnFail.isEmpty()) return;
+    GameSession::Instance()->InvokeTrackingEvent(Tracking::NO_MOVES_LEFT);
+    flowStopOnFail();
+}
+
+void CommandFlowController::switchEntities(Cell& selectedCell, Cell* destinationCell) {
+    const bool isFiring = isContainBonus(&selectedCell) && selectedCell.entity->behaveComponent.isBonusActivated;
+    const auto isLocked = [](const Cell* cell) { // a lock against everything is one against switching
+        return cell && getBlockStatus(*cell, BlockPurpose::SWITCHING);
+    };
+    if (isFiring || isLocked(&selectedCell) || isLocked(destinationCell)) return;
+
+    hideHintsOnField();
+    onSwitchEntities(&selectedCell, destinationCell);
+
+    std::vector<Cell*> cells{&selectedCell};
+    if (destinationCell) cells.push_back(destinationCell);
+    controller.commandRunner->runCommand(CommandTypes::P_SWITCH_ENTITIES, cells, [this, cells](const std::any& isMade) {
+        if (!isTrue(isMade)) return;
+        controller.commandRunner->runCommand(CommandTypes::P_BONUS_ACTIVATION, cells);
+        controller.levelHistory->nextMoveStarted();
+        waitingUserInput = false;
+    });
+}
+
+void CommandFlowController::activateBonus(Cell& cell) {
+    if (isContainBonus(&cell)) switchEntities(cell, nullptr);
+}
+
+void CommandFlowController::activateBonusByInGameBooster(Cell& cell) {
+    BonusActivator::activateBonusByBonus(cell);
+    controller.commandRunner->runCommand(CommandTypes::P_CHECK_GAMEFIELD_STABLE_AND_FILLED);
+}
+
+void CommandFlowController::inGameBoosterUsing() {
+    waitingUserInput = false;
+    afterInGameBooster = true;
+}
+
+void CommandFlowController::inGameBoosterUsed() {
+    if (IHintManager* hints = hintManager()) hints->setHintEnabled(true);
+    waitingUserInput = false;
+}
+
+void CommandFlowController::needToStartAlgorithm() { controller.commandRunner->runCommand(CommandTypes::P_PROCESS_ALGORITHM); }
+
+void CommandFlowController::startWinFlow() {
+    waitingUserInput = false;
+    useWinCommandLoop = true;
+}
+
+void CommandFlowController::checkHints() {
+    if (!isReadyToShowHint()) return;
+    controller.commandRunner->runCommand(CommandTypes::SEARCH_MATCHES, true);
+    controller.commandRunner->runCommand(CommandTypes::SHOW_HINTS_COMMAND);
+}
+
+bool CommandFlowController::isReadyToShowHint() {
+    const bool isIdle = waitingUserInput && controller.levelModel->isGameFieldStable() && controller.isFullyGenerated;
+    showHintTimer = isIdle ? showHintTimer + stepTime : 0;
+    if (showHintTimer <= TIME_TO_SHOW_HINT) return false;
+    showHintTimer = 0;
+    return true;
+}
+
+void CommandFlowController::hideHintsOnField() {
+    IHintManager* hints = hintManager();
+    if (!hints || controller.hintCombination.cellsForConvertation.empty()) return;
+    const auto& pairs = controller.levelHistory->switchHistory.getSwitchPairs();
+    hints->hideHint(pairs.empty() ? SwitchPair{} : pairs.back());
+}

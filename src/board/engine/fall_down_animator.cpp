@@ -1,0 +1,85 @@
+#include "board/engine/fall_down_animator.h"
+
+#include "board/model/entity_view.h"
+#include "core/sound_manager.h"
+#include "engine/tween.h"
+
+namespace {
+
+constexpr float FALLING_TIME = 0.204f;  // seconds, for one cell or one portal
+constexpr Vec3 FALLING_SPAN{0, -0.05f}; // how far below its cell a piece lands
+constexpr Vec3 PORTAL_INDENT{0, 0.5f};
+
+// A landing: squash and dip, recover, a smaller squash and dip, recover.
+struct Bounce {
+    float time;
+    Vec3 scale, shift;
+    Easing easing;
+};
+constexpr Bounce LANDING[] = {{0.1f, {1.08f, 0.92f, 1}, {0, -0.1f}, Easing::OUT_CUBIC},
+                              {0.2f, {1, 1, 1}, {}, Easing::OUT_SINE},
+                              {0.14f, {1.03f, 0.97f, 1}, {0, -0.02f}, Easing::OUT_CUBIC},
+                              {0.14f, {1, 1, 1}, {}, Easing::OUT_SINE}};
+
+Easing fallEasing(const FallGameFieldVO::EntityPositionData& record) {
+    return record.isFirstFallStep ? Easing::IN_SINE : Easing::LINEAR;
+}
+
+}
+
+void FallDownAnimatorComponent::animateFalling(const FallGameFieldVO& fall) {
+    for (const auto& record : fall.entityFallPositionData) {
+        const Cell& target = *model->getCell(record.endFallPosition);
+        if (target.entity != record.entity) continue; // an ingredient that was collected on the way
+
+        auto& isTweenFalling = record.entity->behaveComponent.isTweenFalling;
+        isTweenFalling = false;
+        isTweenFalling.begin(FALLING_TIME);
+        if (!record.entity->viewComponent) continue;
+        record.entity->viewComponent->object().stopTweens();
+        if (record.fallPath.back().isPortalEnter)
+            fallThroughPortal(record, getViewPosition(*model->getCell(record.startFallPosition)), getViewPosition(target));
+        else
+            fallToCell(record, getViewPosition(target));
+    }
+}
+
+void FallDownAnimatorComponent::fallToCell(const FallGameFieldVO::EntityPositionData& record, Vec3 cell) {
+    EntityView& view = *record.entity->viewComponent;
+    Tween fall = moveTo(view.object(), cell + FALLING_SPAN, FALLING_TIME).ease(fallEasing(record));
+    if (record.isEntityNew) fall.onStart([&view] { view.entityWillAppear(); });
+    fall.onComplete([&view, cell] { land(view.object(), cell); });
+}
+
+void FallDownAnimatorComponent::fallThroughPortal(const FallGameFieldVO::EntityPositionData& record, Vec3 inPortal,
+                                                  Vec3 outPortal) {
+    EntityView& view = *record.entity->viewComponent;
+    const auto leaveOverExit = [&view, outPortal] {
+        view.changeAnimatorState(EntityAnimationTypes::PORTAL_OUT);
+        view.object().setPosition(outPortal + PORTAL_INDENT);
+    };
+    moveTo(view.object(), inPortal - PORTAL_INDENT, FALLING_TIME / 2)
+        .ease(fallEasing(record))
+        .onStart([&view] {
+            SoundManager::play(SoundKeys::PORTAL_ACTION);
+            view.changeAnimatorState(EntityAnimationTypes::PORTAL_IN);
+        })
+        .onComplete([&view, leaveOverExit, outPortal] {
+            leaveOverExit();
+            moveTo(view.object(), outPortal + FALLING_SPAN, FALLING_TIME / 2).ease(Easing::LINEAR).onComplete([&view, outPortal] {
+                land(view.object(), outPortal);
+            });
+        })
+        .onEnd(leaveOverExit); // also when the next fall cuts it short
+}
+
+void FallDownAnimatorComponent::land(Object& piece, Vec3 cell) {
+    std::vector<Tween> squash, dip;
+    for (const Bounce& step : LANDING) {
+        squash.push_back(scaleTo(piece, step.scale, step.time).ease(step.easing));
+        dip.push_back(moveTo(piece, cell + step.shift, step.time).ease(step.easing));
+    }
+    sequence(piece, std::move(squash)).ease(Easing::LINEAR);
+    sequence(piece, std::move(dip)).ease(Easing::LINEAR);
+    SoundManager::play(SoundKeys::ENTITY_DROPPED_DOWN);
+}

@@ -1,0 +1,57 @@
+#include "board/engine/fall_down_command.h"
+
+#include "board/model/cell_view.h"
+#include "board/model/entity_pool.h"
+#include "board/model/entity_view.h"
+
+#include <algorithm>
+
+void PFallDownCommand::initialize(ILevelController& levelController) {
+    name = "PFallDown";
+    BaseCommand::initialize(levelController);
+    fallDecision = createAndInitComponent<FallDownDecisionComponent>();
+    fallAnimator = createAndInitComponent<FallDownAnimatorComponent>();
+    fallCalculator = createAndInitComponent<PFallDownCalculatorComponent>();
+    ingredientsChecker = createAndInitComponent<IngredientsFallCheckerComponent>();
+}
+
+void PFallDownCommand::executeExt(const std::any&, Success success) {
+    LevelModel& model = *controller->levelModel;
+    for (const Cell* cell : model.getAllCells())
+        if (cell->entity) cell->entity->behaveComponent.isLogicFalling = false;
+
+    FallGameFieldVO fall = fallCalculator->executeFallCalculation();
+    markFieldUnstable(fall);
+    fallDecision->recalculateEntitiesWithHelpOfMoveData(fall, *controller);
+
+    // Whatever was hit in this step may be hit again in the next.
+    model.dropEntitiesDestroyFlag();
+    model.setCellsReadyForDamage();
+
+    ingredientsChecker->checkIngredientsFall();
+    reparentFallEntities(fall);
+    fallAnimator->animateFalling(fall);
+    success({});
+}
+
+void PFallDownCommand::markFieldUnstable(const FallGameFieldVO& fall) {
+    LevelModel& model = *controller->levelModel;
+    const bool isMoving = !fall.entityFallPositionData.empty() || std::ranges::any_of(model.getAllCells(), [](const Cell* cell) {
+        return cell->entity && cell->entity->behaveComponent.isFalling();
+    });
+    if (isMoving) model.isGameFieldReadyToFill = false;
+}
+
+// Pieces belong to their new cells from now on and are still seen where they were; new ones begin above their entry.
+void PFallDownCommand::reparentFallEntities(const FallGameFieldVO& fall) {
+    for (const auto& record : fall.entityFallPositionData) {
+        Cell& cell = *controller->levelModel->getCell(record.endFallPosition);
+        if (cell.entity != record.entity) continue;
+        if (record.isEntityNew) controller->entityPool->place(*record.entity, cell);
+        if (!record.entity->viewComponent || !cell.view) continue;
+        if (record.isEntityNew)
+            record.entity->viewComponent->object().setPosition(getViewPosition(cell) + Vec3{0, getViewSize(cell)});
+        else
+            record.entity->viewComponent->setEntityParent(cell.view->object());
+    }
+}

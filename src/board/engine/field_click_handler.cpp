@@ -1,0 +1,78 @@
+#include "board/engine/field_click_handler.h"
+
+#include "board/model/cell.h"
+#include "board/model/cell_view.h"
+#include "board/model/sound_helper.h"
+
+#include <cstdlib>
+
+namespace {
+constexpr GridPosition TAP{};
+}
+
+void FieldClickHandler::handleClick(Cell& touchedCell, GridPosition direction, bool doubleClickDisabled) {
+    if (!selectedCell) SoundHelper::playSelectSound(touchedCell);
+    if (isClickBlocked(touchedCell)) return onSwitchBlocked(touchedCell, direction);
+
+    if (putPieceOfDeveloper) {
+        deselectSelectedCell();
+        if (direction == TAP) putPieceOfDeveloper(touchedCell);
+    } else if (direction != TAP) {
+        deselectSelectedCell();
+        onStartSwitchingProcessWithDirection(touchedCell, direction);
+    } else if (!selectedCell)
+        setTouchedCellAsSelected(touchedCell);
+    else if (selectedCell.get() == &touchedCell)
+        doubleTapOnSameCell(doubleClickDisabled);
+    else
+        tapOnNextCell(touchedCell, direction);
+}
+
+bool FieldClickHandler::isClickBlocked(const Cell& touchedCell) const {
+    const Entity* entity = touchedCell.entity;
+    for (const BlockPurpose purpose : {BlockPurpose::FALLING, BlockPurpose::SWITCHING, BlockPurpose::MATCHING})
+        if (getBlockStatus(touchedCell, purpose)) return true;
+    if (clickBlocked || isBlockByCellModifier(touchedCell)) return true;
+    if (!entity) return !selectedCell; // a selected piece may move into a gap
+    return isBlockedForAction(entity) || isHaveAnyModifier(*entity);
+}
+
+void FieldClickHandler::doubleTapOnSameCell(bool doubleClickDisabled) {
+    Cell& cell = *selectedCell;
+    if (!doubleClickDisabled && isContainBonus(&cell) && cell.entity->bonusType() != BonusTypes::RAINBOW)
+        onStartSwitchingProcess(cell, nullptr);
+    deselectSelectedCell();
+}
+
+void FieldClickHandler::tapOnNextCell(Cell& touchedCell, GridPosition direction) {
+    Cell& selected = *selectedCell;
+    const GridPosition distance = selected.positionInModel - touchedCell.positionInModel;
+    if (std::abs(distance.x) + std::abs(distance.y) != 1) {
+        if (touchedCell.entity) {
+            deselectSelectedCell();
+            setTouchedCellAsSelected(touchedCell);
+        }
+        return;
+    }
+    const bool canMoveIntoGap = isContainBonus(&selected) || (selected.entity && isCanShuffle(*selected.entity));
+    if (touchedCell.entity || canMoveIntoGap) {
+        onStartSwitchingProcess(selected, &touchedCell);
+        if (isCellObstacleToSwitch(&touchedCell)) onSwitchBlocked(selected, direction);
+    }
+    deselectSelectedCell();
+}
+
+void FieldClickHandler::changeClickBlockingState(bool isBlocking) {
+    clickBlocked = isBlocking;
+    changeFieldBlockerFlag(isBlocking);
+}
+
+void FieldClickHandler::setTouchedCellAsSelected(Cell& cell) {
+    selectedCell = &cell;
+    if (cell.view) cell.view->setSelected(true);
+}
+
+void FieldClickHandler::deselectSelectedCell() {
+    if (selectedCell && selectedCell->view) selectedCell->view->setSelected(false);
+    selectedCell = nullptr;
+}

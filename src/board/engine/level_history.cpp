@@ -1,0 +1,64 @@
+#include "board/engine/level_history.h"
+
+#include "board/model/cell.h"
+#include "engine/fail.h"
+
+void GamefieldStateHistory::rememberAndCompareFieldState(std::span<Cell* const> allCells) {
+    for (const Cell* cell : allCells) {
+        CellState now;
+        now.blockedForAction = getBlockStatus(*cell, BlockPurpose::FALLING);
+        if (const Entity* entity = cell->entity) {
+            now.hasEntity = true;
+            now.isFalling = entity->behaveComponent.isFalling();
+            now.type = entity->type;
+            now.subtype = entity->subtype;
+        }
+        const auto [known, isNew] = cellsState.try_emplace(cell->positionInModel, now);
+        if (isNew) continue;
+        CellState& before = known->second;
+        if (!now.hasEntity) { // the last piece is remembered
+            now.isFalling = before.isFalling;
+            now.type = before.type;
+            now.subtype = before.subtype;
+        }
+        const bool sameEntity = now.hasEntity == before.hasEntity && now.isFalling == before.isFalling &&
+                                now.type == before.type && now.subtype == before.subtype;
+        now.changed = !sameEntity || now.blockedForAction != before.blockedForAction;
+        before = now;
+    }
+}
+
+std::vector<GridPosition> GamefieldStateHistory::getListUpdatedCells() const {
+    std::vector<GridPosition> positions;
+    for (const auto& [position, state] : cellsState)
+        if (state.changed) positions.push_back(position);
+    return positions;
+}
+
+void LevelHistory::setMovesCount(int movesCount) {
+    movesLeft = movesCount;
+    onChangeCountOfMoves(EventTypes::CHANGE_COUNT_MOVES, movesLeft);
+}
+
+void LevelHistory::nextMoveStarted() {
+    setMovesCount(movesLeft - 1);
+    movesHistory[++moveIndex] = {};
+}
+
+void LevelHistory::onWallpaperWasDamaged(Cell&) {
+    if (const auto move = movesHistory.find(moveIndex); move != movesHistory.end()) move->second.isWallpaperDamagedOnMove = true;
+}
+
+const LevelMoveData* LevelHistory::getCurrentTurnLevelMoveData() const {
+    const auto move = movesHistory.find(moveIndex);
+    return move == movesHistory.end() ? nullptr : &move->second;
+}
+
+void LevelHistory::addMoveDataToHistory(std::shared_ptr<const GFF_BaseMoveData> moveData) {
+    fieldFillHistory[moveIndex].push_back(std::move(moveData));
+}
+
+const GFF_BaseMoveData& LevelHistory::getCurrentTurnFieldFillData() const {
+    if (fieldFillHistory.empty()) fail("No refill has been recorded in this level");
+    return *fieldFillHistory.rbegin()->second.back();
+}

@@ -1,0 +1,137 @@
+#include "board/engine/switch_entities_command.h"
+
+#include "board/engine/level_history.h"
+#include "board/model/cell_view.h"
+#include "board/model/common_use_methods.h"
+#include "board/model/entity_view.h"
+#include "board/view/switch_effects.h"
+
+#include <algorithm>
+
+namespace {
+
+bool isBonusOn(const Cell& cell) { return isContainBonus(&cell); }
+
+void swapEntitiesInCells(Cell& first, Cell& second) { std::swap(first.entity, second.entity); }
+
+void setEntityParent(Cell& cell) {
+    if (cell.entity && cell.entity->viewComponent && cell.view) cell.entity->viewComponent->setEntityParent(cell.view->object());
+}
+
+void stopAnimations(const Cell& cell) {
+    if (cell.entity && cell.entity->viewComponent) cell.entity->viewComponent->object().stopTweens();
+}
+
+bool isLockedForAnything(const Cell& cell) {
+    return getBlockStatus(cell, BlockPurpose::SWITCHING) || getBlockStatus(cell, BlockPurpose::MATCHING) ||
+           getBlockStatus(cell, BlockPurpose::FALLING);
+}
+
+Routine completeLater(float time, bool isMade, Success success) {
+    co_await seconds(time);
+    success(isMade);
+}
+
+}
+
+void PSwitchEntitiesCommand::initialize(ILevelController& levelController) {
+    name = "SwitchEntities";
+    BaseCommand::initialize(levelController);
+    searcher = createAndInitComponent<FieldCombinationSearcher>();
+    comparer = createAndInitComponent<CombinationComparer>();
+    ingredientsSolver = createAndInitComponent<IngredientsFallCheckerComponent>();
+}
+
+void PSwitchEntitiesCommand::clear() {
+    searcher->clear();
+    comparer->clear();
+}
+
+void PSwitchEntitiesCommand::executeExt(const std::any& data, Success success) {
+    controller->levelModel->isGameFieldReadyToFill = false;
+    const auto* cells = std::any_cast<std::vector<Cell*>>(&data);
+    if (!cells || cells->empty() || !cells->front()) return success(false);
+
+    Cell& start = *cells->front();
+    if (cells->size() == 1) return tapBonus(start, success);
+
+    Cell* destination = (*cells)[1];
+    const bool isStartBlocked = start.entity && isBlockedForAction(start.entity); // it may be falling in just now
+    if (isStartBlocked || isCellObstacleToSwitch(destination) || CommonUseMethods::isWallOnPath(start, *destination))
+        return success(false);
+
+    if (isRightSwitch(start, *destination))
+        makeMove(start, *destination, std::move(success));
+    else
+        refuse(start, *destination, success);
+}
+
+void PSwitchEntitiesCommand::tapBonus(Cell& cell, const Success& success) {
+    if (!isBonusOn(cell)) return success(false);
+    controller->levelHistory->switchHistory.addSwitchPair(&cell, nullptr);
+    dropMatchesInARow();
+    ingredientsSolver->checkIngredientsAfterSwitch(std::array{&cell});
+    success(true);
+}
+
+// Judged with the pieces really exchanged; then they go back.
+bool PSwitchEntitiesCommand::isRightSwitch(Cell& start, Cell& destination) {
+    swapEntitiesInCells(start, destination);
+    const bool isRight = isBonusOn(start) || isBonusOn(destination)
+                             ? !isWrongSwitchForBonus(start, destination) && !isWrongSwitchForBonus(destination, start)
+                             : isMatchAfterSwitch(start, destination);
+    swapEntitiesInCells(start, destination);
+    return isRight;
+}
+
+// A special piece goes anywhere; only a rainbow needs something to take its colour from.
+bool PSwitchEntitiesCommand::isWrongSwitchForBonus(const Cell& first, const Cell& second) const {
+    if (getBlockStatus(first, BlockPurpose::SWITCHING)) return true;
+    if (!isBonusOn(first)) return false;
+    const Entity& bonus = *first.entity;
+    if (bonus.behaveComponent.isBonusActivated || bonus.isBonusActive()) return true;
+    return bonus.bonusType() == BonusTypes::RAINBOW &&
+           (!second.entity || isIngredient(*second.entity) || isCookie(*second.entity) || isAdditionalMovesBonus(*second.entity));
+}
+
+bool PSwitchEntitiesCommand::isMatchAfterSwitch(Cell& start, Cell& destination) {
+    if (isCellObstacleToSwitch(&start) || isCellObstacleToSwitch(&destination)) return false;
+    std::vector<RawCombination> regions;
+    for (Cell* cell : {&destination, &start})
+        if (cell->entity) std::ranges::copy(searcher->getRawCombinationsByColor(*cell), std::back_inserter(regions));
+    return !comparer->compareAndNormalizeRawCombination(regions).empty();
+}
+
+void PSwitchEntitiesCommand::refuse(Cell& start, Cell& destination, const Success& success) {
+    if (isLockedForAnything(start) || isLockedForAnything(destination)) {
+        controller->startRoutine(completeLater(0, false, success));
+        return;
+    }
+    SwitchBackEffect effect;
+    showAndBlock(effect, start, destination);
+    success(false);
+}
+
+void PSwitchEntitiesCommand::makeMove(Cell& start, Cell& destination, Success success) {
+    SwitchEffect effect;
+    showAndBlock(effect, start, destination);
+    start.isSwitched = destination.isSwitched = true;
+    swapEntitiesInCells(start, destination);
+    setEntityParent(start);
+    setEntityParent(destination);
+
+    controller->levelHistory->switchHistory.addSwitchPair(&start, &destination);
+    dropMatchesInARow();
+    ingredientsSolver->checkIngredientsAfterSwitch(std::array{&destination, &start});
+    controller->startRoutine(completeLater(effect.getEffectDuration(), true, std::move(success)));
+}
+
+void PSwitchEntitiesCommand::showAndBlock(ISwitchEffect& effect, Cell& start, Cell& destination) {
+    stopAnimations(start);
+    stopAnimations(destination);
+    effect.show(start, destination);
+    for (Cell* cell : {&start, &destination})
+        blockCellForAWhile(*cell, blockInitiator, BlockPurpose::ALL, effect.getEffectDuration());
+}
+
+void PSwitchEntitiesCommand::dropMatchesInARow() { controller->matchesInARow = controller->matchesThreeInRow = 0; }

@@ -1,0 +1,36 @@
+#include "board/engine/switch_history.h"
+
+#include "board/matching/combination.h"
+
+#include <algorithm>
+
+namespace {
+GemColors colorOn(const Cell* cell) { return cell && cell->entity ? cell->entity->gemColor() : GemColors::NONE; }
+auto touches(const Combination& combination) {
+    return [&](const SwitchPair& pair) {
+        return std::ranges::any_of(combination.cellsForConvertation, [&](const Cell* cell) { return pair.contains(cell); });
+    };
+}
+}
+
+SwitchPair::SwitchPair(Cell* startCell, Cell* destinationCell)
+    : startCell(startCell),
+      startCellGemColor(colorOn(startCell)),
+      destinationCell(destinationCell),
+      destinationCellGemColor(colorOn(destinationCell)) {}
+
+std::vector<SwitchPair> SwitchHistory::getPairsByCombination(const Combination& combination) const {
+    std::vector<SwitchPair> pairs;
+    std::ranges::copy_if(switchPairs, std::back_inserter(pairs), touches(combination));
+    return pairs;
+}
+
+void SwitchHistory::clearPairByCombination(const Combination& combination) { std::erase_if(switchPairs, touches(combination)); }
+
+void SwitchHistory::removePairsByCell(const Cell& cell) {
+    std::erase_if(switchPairs, [&](const SwitchPair& pair) { return pair.contains(&cell); });
+}
+
+void SwitchHistory::removePair(const SwitchPair& pair) {
+    if (const auto found = std::ranges::find(switchPairs, pair); found != switchPairs.end()) switchPairs.erase(found);
+}

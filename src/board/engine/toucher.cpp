@@ -1,0 +1,36 @@
+#include "board/engine/toucher.h"
+
+#include "board/model/cell.h"
+
+#include <cmath>
+
+namespace {
+constexpr float TAP_LENGTH = 30; // screen pixels
+}
+
+void Toucher::pressed(Touch touch) {
+    isButtonPressed = true;
+    touchPosition = touch.position;
+}
+
+// A finger that leaves the cell has swiped, however short its way. It may come back and leave again.
+void Toucher::exited(Touch touch) {
+    if (!isButtonPressed) return;
+    raise(directionOf(touch.moved));
+    isEventReleased = true;
+}
+
+void Toucher::released(Touch touch) {
+    const Vec2 way = touch.position - touchPosition;
+    if (!isEventReleased) raise(std::hypot(way.x, way.y) <= TAP_LENGTH ? GridPosition{} : directionOf(way));
+    isEventReleased = isButtonPressed = false;
+}
+
+GridPosition Toucher::directionOf(Vec2 swipe) {
+    if (std::abs(swipe.x) > std::abs(swipe.y)) return step(swipe.x > 0 ? Directions::RIGHT : Directions::LEFT);
+    return step(swipe.y > 0 ? Directions::UP : Directions::DOWN);
+}
+
+void Toucher::raise(GridPosition direction) {
+    if (isTouchEnabled && cell) touchEvent(*cell, direction);
+}

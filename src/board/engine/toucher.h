@@ -1,0 +1,29 @@
+// Turns a finger on a cell into a tap or a swipe.
+#pragma once
+
+#include "board/model/types.h"
+#include "engine/pointer.h"
+
+class Cell;
+template <class T> class Description;
+
+class Toucher : public Component, public PressTarget {
+public:
+    Event<void(Cell& cell, GridPosition direction)> touchEvent; // 0,0: a tap
+    Ref<Cell> cell;
+    bool isTouchEnabled = true; // off while a booster is being aimed
+
+    void pressed(Touch touch) override;
+    void exited(Touch touch) override;
+    void released(Touch touch) override;
+
+    static GridPosition directionOf(Vec2 swipe); // on the screen, y up
+    static void describe(Description<Toucher>&) {}
+
+private:
+    void raise(GridPosition direction);
+
+    Vec2 touchPosition;
+    bool isEventReleased = false; // this press has already been a swipe
+    bool isButtonPressed = false;
+};

@@ -1,0 +1,8 @@
+// Special pieces set off special pieces.
+#pragma once
+
+class Cell;
+
+namespace BonusActivator {
+void activateBonusByBonus(Cell& target); // unless it was made a moment ago or already counts down
+}

@@ -46,6 +46,10 @@ void Sprite::paint(Painter& painter) const {
         const Vec2 fitted = whole * std::min(all.size.x / whole.x, all.size.y / whole.y);
         return painter.whole(*picture, {all.from + (all.size - fitted) * .5f, fitted}, colour);
     }
+    case Mode::COVER: {
+        const Vec2 seen = all.size * (1 / std::max(all.size.x / whole.x, all.size.y / whole.y));
+        return painter.piece(*picture, {(whole - seen) * .5f, seen}, all, colour);
+    }
     case Mode::TILED: {
         const Vec2 tile = whole * unit;
         for (float y = 0; y < all.size.y; y += tile.y)

@@ -45,7 +45,7 @@ protected:
 class Sprite : public Graphic { // fills the Rect of its object, if there is one; without a picture it is a plain rectangle
 public:
     static void describe(Description<Sprite>& d);
-    enum class Mode { PLAIN, TILED, SLICED, KEEP_ASPECT };
+    enum class Mode { PLAIN, TILED, SLICED, KEEP_ASPECT, COVER }; // COVER: all of the Rect, cut where it doesn't fit
     Mode mode = Mode::PLAIN;
     Vec2 size; // without a Rect, in place of the picture's own size
     void paint(Painter& painter) const override;
@@ -92,6 +92,8 @@ public:
     float life = .4f; // seconds until a point of it is gone
     float startWidth = .3f, endWidth = 0;
     Colour endColour{1, 1, 1, 0};
+    Trail();
+    ~Trail() override;
     void clear() { points.clear(); }
     void follow(float time); // once a frame, when everything has moved
     void paint(Painter& painter) const override;

@@ -62,7 +62,8 @@ public:
     void setActive(bool active); // callbacks run inside this call
     Object* parent() const;
     const std::vector<Object*>& children() const;
-    void setParent(Object* parent, Keep keep); // none: top level
+    const std::vector<std::unique_ptr<Component>>& components() const; // in the order in which they were added
+    void setParent(Object* parent, Keep keep);                         // none: top level
     Vec3 position() const;
     void setPosition(Vec3 position); // in the world; right at any time, also while inactive
     Affine toWorld() const;
@@ -73,7 +74,6 @@ public:
     void setLocalAngles(Vec3 angles); // z turns first; 180 about x or y mirrors
     Vec3 localScale() const;
     void setLocalScale(Vec3 scale);
-    const std::vector<std::unique_ptr<Component>>& components() const;
     template <class T> T& add();      // with the companions it needs; on an active object created and enabled at once
     Component* get(Type type) const;  // on this object
     Component* find(Type type) const; // here or below, inactive ones too, root first, then depth first
@@ -95,7 +95,6 @@ Component* first(Type type);
 template <class T> T* first() { return dynamic_cast<T*>(first(typeOf<T>())); }
 void load(std::string name); // takes place after a later frame has been drawn
 const std::string& name();
-const std::vector<Object*>& top(); // objects without a parent, also those that survive scenes and inactive ones
 float age(); // seconds since it began
 extern Event<void(std::string previous, std::string next)> changed;
 }

@@ -1,3 +1,4 @@
+#include "frame.h"
 #include "painter.h"
 #include "services.h"
 
@@ -26,8 +27,23 @@ struct Particles::Grain {
     const Picture* picture;
 };
 
-Particles::Particles() = default;
-Particles::~Particles() = default;
+namespace {
+template <class T> std::vector<T*>& living() {
+    static std::vector<T*> all;
+    return all;
+}
+}
+Particles::Particles() { living<Particles>().push_back(this); }
+Particles::~Particles() { std::erase(living<Particles>(), this); }
+Trail::Trail() { living<Trail>().push_back(this); }
+Trail::~Trail() { std::erase(living<Trail>(), this); }
+
+void particles::update(float seconds) {
+    for (Particles* one : living<Particles>())
+        if (one->isActive()) one->advance(seconds);
+    for (Trail* one : living<Trail>())
+        if (one->isActive()) one->follow(seconds);
+}
 
 float Particles::duration() const { return after + (rate > 0 ? lasts : 0) + life.high; }
 bool Particles::isPlaying() const { return isActive() && (loops || time < duration()); }

@@ -1,5 +1,6 @@
 #include "pointer.h"
 
+#include "frame.h"
 #include "services.h"
 #include "stage.h"
 #include "widgets.h"
@@ -140,7 +141,7 @@ void move(int finger, Vec2 position) { arrived.push_back({finger, Kind::MOVE, po
 void up(int finger, Vec2 position) { arrived.push_back({finger, Kind::UP, position}); }
 void type(std::string_view text) { typed += text; }
 
-void handOn() {
+void update() {
     began.reset();
     const std::vector<Arrival> now = std::exchange(arrived, {});
     for (auto& [id, finger] : fingers) finger.hasTurned = finger.isWaiting = false;
@@ -169,7 +170,7 @@ void handOn() {
     if (InputField* field = InputField::edited(); field && !typed.empty()) field->type(std::exchange(typed, {}));
     typed.clear();
 }
-void forget() {
+void reset() {
     arrived.clear();
     fingers.clear();
     began.reset();

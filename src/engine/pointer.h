@@ -43,7 +43,4 @@ void down(int finger, Vec2 position);
 void move(int finger, Vec2 position);
 void up(int finger, Vec2 position);
 void type(std::string_view text); // to the field that is being edited; '\b' and '\n' are keys
-
-void handOn(); // once a frame, before everything else
-void forget(); // fingers and what they pressed: a new game begins
 }

@@ -120,6 +120,15 @@ std::vector<std::string> list(std::string_view folder) {
     return {names.begin(), names.end()};
 }
 
+std::vector<std::string> dataFiles() {
+    std::set<std::string> paths;
+    std::error_code error;
+    for (const std::string& from : folders())
+        for (const auto& entry : fs::recursive_directory_iterator(from, error))
+            if (entry.path().extension() == ".json") paths.insert(entry.path().lexically_relative(from).replace_extension());
+    return {paths.begin(), paths.end()};
+}
+
 const Picture* picture(std::string_view path) {
     const auto found = pictures().byPath.find(std::string(path));
     return found == pictures().byPath.end() ? nullptr : found->second.front();

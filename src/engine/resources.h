@@ -15,6 +15,7 @@ bool areThere();
 void addFolder(std::string folder);                     // looked through before all others: tests bring files of their own
 std::optional<std::string> text(std::string_view path); // or bytes
 std::vector<std::string> list(std::string_view folder); // names of its texts, sorted
+std::vector<std::string> dataFiles();                   // paths of all JSON files, sorted
 const Picture* picture(std::string_view path);          // of a sheet its first one
 std::vector<const Picture*> sheet(std::string_view path);
 const Sound* sound(std::string_view path);

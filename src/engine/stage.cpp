@@ -1,5 +1,6 @@
 #include "stage.h"
 
+#include "frame.h"
 #include "widgets.h"
 
 #include <algorithm>
@@ -41,7 +42,7 @@ void Stage::look() {
     clipBoxes.clear();
     colliders.clear();
     groups = 0;
-    for (const Object* object : scene::top()) walk(*object, {});
+    for (const Object* object : scene::tops()) walk(*object, {});
     sort();
 }
 

@@ -405,3 +405,32 @@ std::vector<Object*> templates::buildScene(std::string_view name) {
         if (item.parent < 0 && (++next, item.isActive)) active.push_back(tops[next - 1]);
     return active;
 }
+
+std::vector<std::string> templates::check(std::string_view path) {
+    std::vector<std::string> mistakes;
+    checking = &mistakes;
+    if (path.starts_with("Prefabs/") || path.starts_with("Scenes/")) {
+        Object& shelf = Object::create("shelf"); // nothing on it becomes active
+        shelf.setActive(false);
+        if (Template* found = load(path))
+            copy(blueprintOf(*found), &shelf);
+        else
+            data::report(std::string(path) + ": there is no such file");
+        for (Animator* animator : shelf.findAll<Animator>()) animator->bind();
+        shelf.destroyNow();
+    } else if (path.starts_with("View/")) {
+        if (!animators::load(path)) data::report(std::string(path) + ": there is no such file");
+    } else if (const auto text = resources::text(path)) {
+        if (const auto fault = JsonDocument(*text).fault())
+            data::report(std::string(path) + ":" + std::to_string(fault->line) + ": " + fault->text);
+    }
+    checking = nullptr;
+    return mistakes;
+}
+
+std::vector<std::string> templates::checkAll() {
+    std::vector<std::string> mistakes;
+    for (const std::string& path : resources::dataFiles())
+        for (std::string& mistake : check(path)) mistakes.push_back(std::move(mistake));
+    return mistakes;
+}

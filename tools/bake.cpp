@@ -1,0 +1,409 @@
+// Bakes the drawings in art/ to the atlas pages that the game loads.
+//
+//     bake ART_DIR CACHE_DIR RESOURCE_DIR
+//
+// ART_DIR/pictures.txt says which drawing is found where. Every drawing is rendered once and kept in CACHE_DIR until it
+// changes. The result is RESOURCE_DIR/Pages.
+
+#include "engine/json.h"
+#include "engine/picture_index.h"
+
+#include <librsvg/rsvg.h>
+#include <openssl/evp.h>
+#define STB_RECT_PACK_IMPLEMENTATION
+#include <stb/stb_rect_pack.h>
+#include <zstd.h>
+
+#include <algorithm>
+#include <atomic>
+#include <cmath>
+#include <filesystem>
+#include <fstream>
+#include <functional>
+#include <iostream>
+#include <iterator>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <set>
+#include <sstream>
+#include <stdexcept>
+#include <thread>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr int LARGEST_PAGE = 4096;  // what every phone of the last years can draw from
+constexpr int PAGE_STEP = 256;      // widths that are tried
+constexpr int RIM = 1;              // each part repeats its edge once, so that neighbours never shine through
+constexpr int PACKING = 9;          // how hard pages are compressed
+constexpr const char* RECIPE = "1"; // raise it when drawings are rendered in another way
+
+struct Pixels { // RGBA, multiplied by alpha
+    int width = 0, height = 0;
+    std::vector<std::uint32_t> colours;
+    std::uint32_t at(int x, int y) const { return colours[std::size_t(y) * width + x]; }
+};
+
+struct Drawing {
+    fs::path file;
+    std::string source, page; // "pieces/entity_11"
+    int place = 0;            // in pictures.txt, and so in its sheets
+    PictureIndex::Entry entry;
+    Pixels full, half;
+};
+
+std::string read(const fs::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    if (!file) throw std::runtime_error(path.string() + " can't be read");
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+void write(const fs::path& path, const std::string& bytes) { // whoever looks sees all of it or the old one
+    const fs::path fresh = path.string() + "." + std::to_string(std::hash<std::thread::id>()(std::this_thread::get_id()));
+    if (!(std::ofstream(fresh, std::ios::binary) << bytes).flush())
+        throw std::runtime_error(fresh.string() + " can't be written");
+    fs::rename(fresh, path);
+}
+
+std::string packed(const Pixels& pixels, int effort) {
+    const std::size_t size = pixels.colours.size() * 4;
+    std::string bytes(ZSTD_compressBound(size), '\0');
+    bytes.resize(ZSTD_compress(bytes.data(), bytes.size(), pixels.colours.data(), size, effort));
+    return bytes;
+}
+
+void forEach(std::size_t count, const std::function<void(std::size_t)>& work) { // on all cores; the first fault is thrown
+    std::atomic<std::size_t> next = 0;
+    std::exception_ptr fault;
+    std::mutex guard;
+    std::vector<std::jthread> threads;
+    for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
+        threads.emplace_back([&] {
+            for (std::size_t mine; (mine = next++) < count;) try {
+                    work(mine);
+                } catch (...) {
+                    const std::lock_guard lock(guard);
+                    fault = std::current_exception();
+                    next = count;
+                }
+        });
+    threads.clear();
+    if (fault) std::rethrow_exception(fault);
+}
+
+// art/pictures.txt
+
+class PictureList {
+public:
+    PictureList(const fs::path& art, std::vector<Drawing>& drawings) : path(art / "pictures.txt"), drawings(drawings) {
+        std::istringstream lines(read(path));
+        for (std::string line; ++lineNumber, std::getline(lines, line);) {
+            const auto columns = split(line.substr(0, line.find('#')));
+            if (columns.empty()) continue;
+            if (columns[0].starts_with("page "))
+                page = columns[0].substr(5), common = {columns.begin() + 1, columns.end()};
+            else
+                place(columns);
+        }
+        for (const Drawing& drawing : drawings)
+            if (drawing.page.empty()) throw std::runtime_error(path.string() + " doesn't name " + drawing.source);
+    }
+private:
+    // Columns stand two or more blanks apart.
+    static std::vector<std::string> split(const std::string& line) {
+        std::vector<std::string> columns;
+        for (std::size_t begin = line.find_first_not_of(' '); begin != std::string::npos;) {
+            const std::size_t end = line.find("  ", begin);
+            columns.push_back(line.substr(begin, end == std::string::npos ? end : end - begin));
+            if (columns.back().ends_with(' ')) columns.back().pop_back();
+            begin = end == std::string::npos ? end : line.find_first_not_of(' ', end);
+        }
+        return columns;
+    }
+
+    void place(const std::vector<std::string>& columns) {
+        bool isFound = false;
+        for (Drawing& drawing : drawings) {
+            const auto middle = match(columns[0], drawing.source);
+            if (!middle) continue;
+            isFound = true;
+            if (drawing.page.empty()) {
+                drawing.page = page == "alone" ? drawing.source : page;
+                drawing.place = placed++;
+                for (const std::string& setting : common) set(drawing, setting, *middle);
+            }
+            for (std::size_t i = 1; i < columns.size(); ++i) set(drawing, columns[i], *middle);
+        }
+        if (!isFound) fail("there is no drawing " + columns[0]);
+    }
+
+    // What the star of the pattern stands for; none if the source doesn't fit. A star stays within its folder.
+    static std::optional<std::string> match(const std::string& pattern, const std::string& source) {
+        const std::size_t star = pattern.find('*');
+        if (star == std::string::npos) return source == pattern ? std::optional<std::string>("") : std::nullopt;
+        if (source.size() < pattern.size() || !source.starts_with(pattern.substr(0, star)) ||
+            !source.ends_with(pattern.substr(star + 1)))
+            return std::nullopt;
+        const std::string middle = source.substr(star, source.size() - pattern.size() + 1);
+        return middle.find('/') == std::string::npos ? std::optional(middle) : std::nullopt;
+    }
+
+    void set(Drawing& drawing, const std::string& column, const std::string& middle) {
+        PictureIndex::Entry& entry = drawing.entry;
+        std::istringstream words(column);
+        std::string word;
+        words >> word;
+        const std::vector<float> numbers{std::istream_iterator<float>(words), {}};
+        if (word == "unit" && numbers.size() == 1)
+            entry.unit = numbers[0];
+        else if (word == "pivot" && numbers.size() == 2)
+            entry.pivot = {numbers[0], numbers[1]};
+        else if (word == "slices" && numbers.size() == 1)
+            entry.left = entry.right = entry.top = entry.bottom = numbers[0];
+        else if (word == "slices" && numbers.size() == 2)
+            entry.left = entry.right = numbers[0], entry.top = entry.bottom = numbers[1];
+        else if (!column.starts_with("View/"))
+            fail("\"" + column + "\" is neither a path below View/ nor unit, pivot or slices with their numbers");
+        else {
+            std::string name = column;
+            if (const std::size_t star = name.find('*'); star != std::string::npos) name.replace(star, 1, middle);
+            if (!names.insert(name).second) fail("two pictures are called " + name);
+            entry.names.push_back(std::move(name));
+        }
+    }
+
+    [[noreturn]] void fail(const std::string& what) const {
+        throw std::runtime_error(path.string() + ", line " + std::to_string(lineNumber) + ": " + what);
+    }
+
+    fs::path path;
+    std::vector<Drawing>& drawings;
+    std::set<std::string> names;
+    std::string page = "board";
+    std::vector<std::string> common;
+    int lineNumber = 0, placed = 0;
+};
+
+// Drawing
+
+template <class T> using Held = std::unique_ptr<T, decltype(&g_object_unref)>;
+
+Pixels render(const Drawing& drawing, const std::string& svg) {
+    GError* error = nullptr;
+    double width = 0, height = 0;
+    const Held<GFile> file(g_file_new_for_path(drawing.file.c_str()), g_object_unref);
+    const Held<GInputStream> stream(g_memory_input_stream_new_from_data(svg.data(), static_cast<gssize>(svg.size()), nullptr),
+                                    g_object_unref);
+    const Held<RsvgHandle> handle(
+        rsvg_handle_new_from_stream_sync(stream.get(), file.get(), RSVG_HANDLE_FLAGS_NONE, nullptr, &error), g_object_unref);
+    if (!handle) throw std::runtime_error(drawing.file.string() + ": " + error->message);
+    if (!rsvg_handle_get_intrinsic_size_in_pixels(handle.get(), &width, &height))
+        throw std::runtime_error(drawing.file.string() + " gives no width and height in pixels");
+
+    // Even sides, so that the half size shows exactly the same.
+    Pixels picture{(static_cast<int>(std::ceil(width)) + 1) & ~1, (static_cast<int>(std::ceil(height)) + 1) & ~1, {}};
+    picture.colours.resize(std::size_t(picture.width) * picture.height);
+    cairo_surface_t* const surface =
+        cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(picture.colours.data()), CAIRO_FORMAT_ARGB32,
+                                            picture.width, picture.height, picture.width * 4);
+    cairo_t* const cairo = cairo_create(surface);
+    const RsvgRectangle whole{0, 0, width, height};
+    const bool isDrawn = rsvg_handle_render_document(handle.get(), cairo, &whole, &error);
+    cairo_destroy(cairo);
+    cairo_surface_destroy(surface);
+    if (!isDrawn) throw std::runtime_error(drawing.file.string() + ": " + error->message);
+
+    // Cairo's words hold alpha, red, green, blue from the highest byte on; pages hold bytes in the order red, green, blue, alpha.
+    for (std::uint32_t& c : picture.colours) c = (c & 0xFF00FF00) | (c & 0xFF) << 16 | (c >> 16 & 0xFF);
+    return picture;
+}
+
+struct Box {
+    int left, top, right, bottom;
+};
+Box visiblePart(const Pixels& picture) {
+    Box box{picture.width, picture.height, 0, 0};
+    for (int y = 0; y < picture.height; ++y)
+        for (int x = 0; x < picture.width; ++x)
+            if (picture.at(x, y) >> 24)
+                box = {std::min(box.left, x), std::min(box.top, y), std::max(box.right, x + 1), std::max(box.bottom, y + 1)};
+    if (box.right == 0) return {0, 0, 2, 2};
+    // One clear pixel stays where there is one, for soft edges; then out to even ones.
+    return {std::max(box.left - 1, 0) & ~1, std::max(box.top - 1, 0) & ~1, std::min((box.right + 2) & ~1, picture.width),
+            std::min((box.bottom + 2) & ~1, picture.height)};
+}
+Pixels cut(const Pixels& from, const Box& box) {
+    Pixels part{box.right - box.left, box.bottom - box.top, {}};
+    for (int y = box.top; y < box.bottom; ++y) {
+        const auto row = from.colours.begin() + std::ptrdiff_t(y) * from.width;
+        part.colours.insert(part.colours.end(), row + box.left, row + box.right);
+    }
+    return part;
+}
+Pixels halved(const Pixels& from) {
+    Pixels half{from.width / 2, from.height / 2, {}};
+    half.colours.reserve(std::size_t(half.width) * half.height);
+    for (int y = 0; y < half.height; ++y)
+        for (int x = 0; x < half.width; ++x) {
+            std::uint32_t mean = 0;
+            for (const int shift : {0, 8, 16, 24}) {
+                std::uint32_t sum = 2;
+                for (const auto& [dx, dy] : {std::pair(0, 0), {1, 0}, {0, 1}, {1, 1}})
+                    sum += from.at(2 * x + dx, 2 * y + dy) >> shift & 0xFF;
+                mean |= sum / 4 << shift;
+            }
+            half.colours.push_back(mean);
+        }
+    return half;
+}
+
+// With the drawings in it: <image href="candle.svg"/> shows another one of the same folder.
+std::string withInnerDrawings(const Drawing& drawing, const std::string& svg) {
+    constexpr std::string_view LINK = "href=\"";
+    std::string all = svg;
+    for (std::size_t at = 0; (at = svg.find(LINK, at)) != std::string::npos;) {
+        at += LINK.size();
+        const std::string name = svg.substr(at, svg.find('"', at) - at);
+        if (name.ends_with(".svg")) all += read(drawing.file.parent_path() / name);
+    }
+    return all;
+}
+
+// What was rendered lies in the cache under the digest of its source: whole size, place and size of the part, its pixels.
+void draw(Drawing& drawing, const fs::path& cache) {
+    const std::string svg = read(drawing.file), text = RECIPE + withInnerDrawings(drawing, svg);
+    unsigned char digest[16];
+    EVP_Digest(text.data(), text.size(), digest, nullptr, EVP_md5(), nullptr);
+    std::ostringstream name;
+    for (const unsigned byte : digest) name << std::hex << (byte >> 4) << (byte & 15);
+    const fs::path kept = cache / name.str();
+
+    std::int32_t header[6];
+    if (std::ifstream file(kept, std::ios::binary); file.read(reinterpret_cast<char*>(header), sizeof header)) {
+        const std::string packed{std::istreambuf_iterator<char>(file), {}};
+        drawing.full = {header[4], header[5], std::vector<std::uint32_t>(std::size_t(header[4]) * header[5])};
+        const std::size_t size = drawing.full.colours.size() * 4;
+        if (ZSTD_decompress(drawing.full.colours.data(), size, packed.data(), packed.size()) != size) fs::remove(kept);
+    }
+    if (!fs::exists(kept)) {
+        const Pixels whole = render(drawing, svg);
+        const Box box = visiblePart(whole);
+        drawing.full = cut(whole, box);
+        const std::int32_t fresh[] = {whole.width, whole.height, box.left, box.top, drawing.full.width, drawing.full.height};
+        std::ranges::copy(fresh, header);
+        write(kept, std::string(reinterpret_cast<const char*>(header), sizeof header) + packed(drawing.full, 1));
+    }
+    drawing.half = halved(drawing.full);
+    drawing.entry.size = {static_cast<float>(header[0]), static_cast<float>(header[1])};
+    drawing.entry.trim = {static_cast<float>(header[2]), static_cast<float>(header[3])};
+}
+
+// Pages
+
+struct Part {
+    const Pixels* pixels;
+    PictureIndex::Part* place;
+};
+
+std::vector<stbrp_rect> arrange(const std::vector<Part>& parts, int width) {
+    std::vector<stbrp_rect> places;
+    for (const Part& part : parts)
+        places.push_back({static_cast<int>(places.size()), part.pixels->width + 2 * RIM, part.pixels->height + 2 * RIM, 0, 0, 0});
+    std::vector<stbrp_node> nodes(width);
+    stbrp_context context;
+    stbrp_init_target(&context, width, LARGEST_PAGE, nodes.data(), width);
+    stbrp_pack_rects(&context, places.data(), static_cast<int>(places.size()));
+    return places;
+}
+
+void copy(const Pixels& part, Pixels& page, int left, int top) {
+    for (int y = -RIM; y < part.height + RIM; ++y)
+        for (int x = -RIM; x < part.width + RIM; ++x)
+            page.colours[std::size_t(top + y) * page.width + left + x] =
+                part.at(std::clamp(x, 0, part.width - 1), std::clamp(y, 0, part.height - 1));
+}
+
+// The smallest page that holds them all; what doesn't fit on the largest one stays in `parts` for the next.
+Pixels pageOf(std::vector<Part>& parts, int number) {
+    std::vector<stbrp_rect> best;
+    int bestWidth = 0, bestHeight = 0;
+    for (int width = PAGE_STEP; width <= LARGEST_PAGE; width += PAGE_STEP) {
+        auto places = arrange(parts, width);
+        const bool isWhole = std::ranges::all_of(places, [](const stbrp_rect& place) { return place.was_packed != 0; });
+        int height = 0;
+        for (const stbrp_rect& place : places)
+            if (place.was_packed) height = std::max(height, place.y + place.h);
+        const bool isSmaller = bestWidth == 0 || std::int64_t(width) * height < std::int64_t(bestWidth) * bestHeight;
+        if ((isWhole && isSmaller) || (width == LARGEST_PAGE && bestWidth == 0))
+            best = std::move(places), bestWidth = width, bestHeight = height;
+    }
+
+    Pixels page{bestWidth, bestHeight, std::vector<std::uint32_t>(std::size_t(bestWidth) * bestHeight)};
+    std::vector<Part> rest;
+    for (const stbrp_rect& place : best) {
+        const Part& part = parts[place.id];
+        if (!place.was_packed) {
+            rest.push_back(part);
+            continue;
+        }
+        const int left = place.x + RIM, top = place.y + RIM;
+        copy(*part.pixels, page, left, top);
+        const auto size = [](int pixels) { return static_cast<float>(pixels); };
+        part.place->page = number;
+        part.place->x = size(left), part.place->y = size(top);
+        part.place->width = size(part.pixels->width), part.place->height = size(part.pixels->height);
+    }
+    if (rest.size() == parts.size())
+        throw std::runtime_error("a drawing is larger than a page of " + std::to_string(LARGEST_PAGE) + " pixels");
+    parts = std::move(rest);
+    return page;
+}
+
+void bake(const fs::path& art, const fs::path& cache, const fs::path& resources) {
+    std::vector<Drawing> drawings;
+    for (const auto& entry : fs::recursive_directory_iterator(art))
+        if (entry.path().extension() == ".svg")
+            drawings.push_back({entry.path(), fs::relative(entry.path(), art).replace_extension(), {}, 0, {}, {}, {}});
+    std::ranges::sort(drawings, {}, &Drawing::source);
+    const PictureList list(art, drawings);
+    std::ranges::sort(drawings, {}, &Drawing::place);
+
+    fs::create_directories(cache);
+    forEach(drawings.size(), [&](std::size_t i) { draw(drawings[i], cache); });
+
+    // Pictures seen together share pages, full and half sizes too.
+    std::map<std::string, std::vector<Part>> groups;
+    for (Drawing& drawing : drawings) {
+        groups[drawing.page].push_back({&drawing.full, &drawing.entry.full});
+        groups[drawing.page].push_back({&drawing.half, &drawing.entry.half});
+    }
+    std::vector<Pixels> pages;
+    for (auto& [name, parts] : groups)
+        while (!parts.empty()) pages.push_back(pageOf(parts, static_cast<int>(pages.size())));
+
+    fs::create_directories(resources / "Pages");
+    forEach(pages.size(),
+            [&](std::size_t i) { write(resources / "Pages" / (std::to_string(i) + ".page"), packed(pages[i], PACKING)); });
+    PictureIndex index;
+    for (const Pixels& page : pages) index.pages.push_back({page.width, page.height});
+    for (Drawing& drawing : drawings) index.pictures.push_back(std::move(drawing.entry));
+    write(resources / "Pages" / "pictures.json", writeJson(index));
+    std::cout << drawings.size() << " drawings on " << pages.size() << " pages\n";
+}
+
+}
+
+int main(int count, char** arguments) {
+    if (count != 4) {
+        std::cerr << "usage: bake ART_DIR CACHE_DIR RESOURCE_DIR\n";
+        return 2;
+    }
+    try {
+        bake(arguments[1], arguments[2], arguments[3]);
+    } catch (const std::exception& error) {
+        std::cerr << error.what() << '\n';
+        return 1;
+    }
+}

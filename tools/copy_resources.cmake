@@ -1,0 +1,21 @@
+# Makes the folder TO hold the files of LIST, which lie in FROM. What was copied before and is no longer there goes; what
+# others put into TO stays.
+file(STRINGS ${LIST} files)
+set(names "")
+foreach(file IN LISTS files)
+  file(RELATIVE_PATH name ${FROM} ${file})
+  get_filename_component(folder ${TO}/${name} DIRECTORY)
+  file(MAKE_DIRECTORY ${folder})
+  file(COPY_FILE ${file} ${TO}/${name} ONLY_IF_DIFFERENT)
+  list(APPEND names ${name})
+endforeach()
+
+if(EXISTS ${COPIED})
+  file(STRINGS ${COPIED} before)
+  list(REMOVE_ITEM before ${names})
+  foreach(name IN LISTS before)
+    file(REMOVE ${TO}/${name})
+  endforeach()
+endif()
+list(JOIN names "\n" lines)
+file(WRITE ${COPIED} "${lines}\n")

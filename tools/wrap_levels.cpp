@@ -1,0 +1,57 @@
+// Wraps the level files as the game loads them: LEVELS/12.json becomes OUT/12.bytes. OUT/timestamp.txt tells how new they are.
+//
+//     wrap_levels LEVELS OUT
+
+#include "core/serialised_text.h"
+#include "engine/json.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <iterator>
+#include <stdexcept>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+struct Level {
+    int level = 0, version = 0, timestamp = 0;
+    template <class J> void json(J& j) { j("level", level), j("version", version), j("timestamp", timestamp); }
+};
+
+Level wrap(const fs::path& from, const fs::path& to) {
+    std::ifstream file(from, std::ios::binary);
+    const std::string text{std::istreambuf_iterator<char>(file), {}};
+    Level level;
+    if (const auto fault = readJson(text, level))
+        throw std::runtime_error(from.string() + ", line " + std::to_string(fault->line) + ": " + fault->text);
+    if (std::to_string(level.level) != from.stem())
+        throw std::runtime_error(from.string() + " says that it is level " + std::to_string(level.level));
+    if (!(std::ofstream(to / from.stem().concat(".bytes"), std::ios::binary) << wrapText(text)).flush())
+        throw std::runtime_error(to.string() + " can't be written");
+    return level;
+}
+
+}
+
+int main(int count, char** arguments) {
+    if (count != 3) {
+        std::cerr << "usage: wrap_levels LEVELS OUT\n";
+        return 2;
+    }
+    try {
+        const fs::path to = arguments[2];
+        fs::remove_all(to); // levels that are gone
+        fs::create_directories(to);
+        int newest = 0;
+        if (fs::exists(arguments[1]))
+            for (const auto& entry : fs::directory_iterator(arguments[1]))
+                if (entry.path().extension() == ".json") newest = std::max(newest, wrap(entry.path(), to).timestamp);
+        std::ofstream(to / "timestamp.txt") << newest;
+    } catch (const std::exception& error) {
+        std::cerr << error.what() << '\n';
+        return 1;
+    }
+}

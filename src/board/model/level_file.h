@@ -10,26 +10,35 @@
 
 struct LevelRtbaConfig { // help for players who lost: per loss up to loseAtt of them, then per further loss
     int loseRtba = 6, loseAtt = 1, extraB = 11;
-    template <class J> void json(J& j);
+    bool operator==(const LevelRtbaConfig&) const = default;
+    template <class J> void json(J& j) { j("loseRtba", loseRtba), j("loseAtt", loseAtt), j("extraB", extraB); }
 };
 
 struct RawTarget {
     int type = 0, subtype = 0, limit = 0;
-    int posibleLevelCount = 0; // ingredients that the level may bring in
-    template <class J> void json(J& j);
+    int posibleLevelCount = 0; // ingredients that may stand on the board at once
+    template <class J> void json(J& j) {
+        j("type", type), j("subtype", subtype), j("limit", limit), j("posibleLevelCount", posibleLevelCount);
+    }
 };
 
 struct LevelEntity {
     int type = 0, subtype = 0;
     std::vector<Modifier> modifiers;
     EntityTypes entityType() const { return static_cast<EntityTypes>(type); }
-    template <class J> void json(J& j);
+    template <class J> void json(J& j) { j("type", type), j("subtype", subtype), j("modifiers", modifiers, OMIT_EMPTY); }
 };
 
 struct CompositeItem { // the area that a statue target counts
     int type = 0, subtype = 0;
     SimpleVectorInt size;
-    template <class J> void json(J& j);
+    template <class J> void json(J& j) { j("type", type), j("subtype", subtype), j("size", size); }
+};
+
+struct WallsConverter { // one byte; in older files each side by its name, true or false
+    static void read(const JsonValue& from, Walls& into);
+    static void readSides(const JsonValue& from, Walls& into);
+    static void write(JsonWriter& to, Walls value) { to.number(static_cast<std::int64_t>(value.value())); }
 };
 
 struct LevelCell {
@@ -41,7 +50,11 @@ struct LevelCell {
     int x() const { return position.x; }
     int y() const { return position.y; }
     bool isContainBasket() const;
-    template <class J> void json(J& j);
+    template <class J> void json(J& j) {
+        j("position", position), j("walls", walls, WallsConverter{}), j("modifiers", modifiers, OMIT_EMPTY);
+        j("compositeItem", compositeItem, OMIT_EMPTY), j("entity", entity, OMIT_EMPTY);
+        j.onlyRead("cellWalls", [this](const JsonValue& sides) { WallsConverter::readSides(sides, walls); });
+    }
 };
 
 enum class LevelComplexity { EASY, NORMAL, HARD, TOO_HARD };
@@ -54,7 +67,12 @@ struct LevelVO {
     std::optional<std::vector<LevelCell>> gameField; // a position without a record is a hole
     LevelComplexity levelComplexity = LevelComplexity::EASY;
     LevelRtbaConfig rtba;
-    template <class J> void json(J& j);
+    template <class J> void json(J& j) {
+        j("levelSize", levelSize), j("countOfMoves", countOfMoves), j("colorLimit", colorLimit);
+        j("countMultyColor", countMultyColor), j("countCookies", countCookies), j("cookieStartLives", cookieStartLives);
+        j("countIce", countIce), j("countDoubleIce", countDoubleIce);
+        j("levelTargets", levelTargets), j("gameField", gameField), j("levelComplexity", levelComplexity), j("rtba", rtba);
+    }
 };
 
 struct LevelVersionContainerVO {
@@ -65,9 +83,9 @@ struct LevelVersionContainerVO {
 struct LevelContainerVO : LevelVersionContainerVO {
     RawJson rawData;                       // the document as it came, written back unchanged
     std::shared_ptr<LevelVO> data() const; // parsed anew at every call; none when it can't be read
-    void setData(LevelVO& level);
+    void setData(const LevelVO& level);
     template <class J> void json(J& j) { j("data", rawData), LevelVersionContainerVO::json(j); }
 };
 
-// One sentence for everything that would break play: level, record and reason. Empty: the level can be played.
+// One sentence for everything that would break play, with the record and the reason. Empty: the level can be played.
 std::vector<std::string> checkLevel(const LevelVO& level);

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "board/model/types.h"
+#include "engine/json.h"
 #include "engine/ref.h"
 
 #include <optional>
@@ -10,10 +11,20 @@
 
 class Object;
 
+// How level files write two kinds of values.
+struct FloatToIntConverter { // any number, or a text that is one, cut toward zero; 0 for everything else
+    static void read(const JsonValue& from, int& into);
+    static void write(JsonWriter& to, int value) { to.number(static_cast<std::int64_t>(value)); }
+};
+struct BoolToIntConverter { // 1 and 0
+    static void read(const JsonValue& from, bool& into);
+    static void write(JsonWriter& to, bool value) { to.number(static_cast<std::int64_t>(value)); }
+};
+
 struct SimpleVectorInt {
     int x = 0, y = 0;
     bool operator==(const SimpleVectorInt&) const = default;
-    template <class J> void json(J& j);
+    template <class J> void json(J& j) { j("x", x, FloatToIntConverter{}), j("y", y, FloatToIntConverter{}); }
 };
 
 struct BottleDrop {
@@ -21,14 +32,21 @@ struct BottleDrop {
     BonusTypes bonusType = BonusTypes::NONE;
     GemColors gemColor = GemColors::NONE;
     bool operator==(const BottleDrop&) const = default;
-    template <class J> void json(J& j);
+    template <class J> void json(J& j) {
+        j("dropIndex", dropIndex), j("bonusType", bonusType), j("gemColor", gemColor);
+        j.onlyWrite("bonusTypeProp", bonusType);
+    }
 };
 
 struct PortalAdditionalData {
     bool isInType = false;
     SimpleVectorInt supporterPosition{-1, -1}; // of an exit: the entry that feeds it
     SimpleVectorInt myPosition{-1, -1};
-    template <class J> void json(J& j);
+    bool operator==(const PortalAdditionalData&) const = default;
+    template <class J> void json(J& j) {
+        j("isInType", isInType, BoolToIntConverter{});
+        j("supporterPosition", supporterPosition), j("myPosition", myPosition);
+    }
 };
 
 // Where a modifier is drawn. Its order is that of its layer plus the number of modifiers already there.
@@ -64,7 +82,10 @@ struct Modifier {
 
     CellModifierTypes cellModifierType() const { return static_cast<CellModifierTypes>(type); }
     EntityModifierTypes entityModifierType() const { return static_cast<EntityModifierTypes>(type); }
-    template <class J> void json(J& j);
+    template <class J> void json(J& j) {
+        j("type", type), j("hp", hp), j("size", size), j("color", color);
+        j("bottleDrops", bottleDrops, OMIT_EMPTY), j("portalData", portalData, OMIT_EMPTY);
+    }
 };
 
 // The modifiers of one cell or one piece, in the order they were added. Copying a pool copies the modifiers' values,

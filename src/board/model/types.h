@@ -10,6 +10,7 @@
 
 struct GridPosition {
     int x = 0, y = 0;
+    template <class J> void json(J& j) { j.list(x, y); }
     bool operator==(const GridPosition&) const = default;
     auto operator<=>(const GridPosition&) const = default; // column by column, as every walk over the board goes
 };

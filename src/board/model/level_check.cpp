@@ -1,0 +1,241 @@
+// What a level needs so that it can be played to its end.
+
+#include "board/model/level_file.h"
+#include "board/model/targets.h"
+#include "engine/names.h"
+
+#include <algorithm>
+#include <map>
+#include <string>
+
+namespace {
+
+constexpr int MAX_COLUMNS = 11, MAX_ROWS = 9; // what a screen shows
+constexpr int MIN_COLOURS = 3, MAX_COLOURS = 6, BOTTLE_SLOTS = 3;
+
+using Type = CellModifierTypes;
+constexpr std::array BLOCKING{Type::WALLPAPER, Type::WOOD_BOX,         Type::BOTTLE, Type::BASKET,
+                              Type::HAT,       Type::COLORED_WOOD_BOX, Type::PIE,    Type::CHEST};
+constexpr std::array NEVER_REMOVED{Type::STONE, Type::HAT, Type::WALL};
+
+template <class E> std::string named(E type) { return std::string(nameOf(type)); }
+std::string text(int number) { return std::to_string(number); }
+std::string text(GridPosition position) { return text(position.x) + "," + text(position.y); }
+template <class E> bool isWithin(int value, E first, E last) {
+    return value >= static_cast<int>(first) && value <= static_cast<int>(last);
+}
+
+class Check {
+public:
+    explicit Check(const LevelVO& level) : level(level) {}
+
+    std::vector<std::string> run() {
+        if (!level.levelSize) tell("levelSize", "is missing");
+        if (!level.levelTargets || level.levelTargets->empty()) tell("levelTargets", "there is no goal");
+        if (!level.gameField || level.gameField->empty()) tell("gameField", "there are no cells");
+        if (!faults.empty()) return std::move(faults);
+
+        checkFigures();
+        checkPositions();
+        for (const LevelCell& cell : *level.gameField) checkCell(cell);
+        for (std::size_t i = 0; i < level.levelTargets->size(); ++i)
+            checkTarget("target " + std::to_string(i), (*level.levelTargets)[i]);
+        return std::move(faults);
+    }
+
+private:
+    void tell(const std::string& record, const std::string& reason) { faults.push_back(record + ": " + reason); }
+    static std::string nameOfCell(GridPosition position) { return "cell " + text(position); }
+    const LevelCell* cellAt(GridPosition position) const {
+        const auto found = cells.find(position);
+        return found == cells.end() ? nullptr : found->second;
+    }
+    static const Modifier* find(const LevelCell& cell, Type type) {
+        const auto found = std::ranges::find(cell.modifiers, static_cast<int>(type), &Modifier::type);
+        return found == cell.modifiers.end() ? nullptr : &*found;
+    }
+    bool hasStatueTarget() const {
+        return std::ranges::any_of(*level.levelTargets, [](const RawTarget& target) {
+            return target.type == static_cast<int>(Target::Types::REMOVE) &&
+                   target.subtype == static_cast<int>(Target::RemoveTypes::HIDDEN_STATUE);
+        });
+    }
+
+    void checkFigures() {
+        const GridPosition size = *level.levelSize;
+        if (size.x < 1 || size.y < 1 || size.x > MAX_COLUMNS || size.y > MAX_ROWS)
+            tell("levelSize", "must lie between 1,1 and " + text({MAX_COLUMNS, MAX_ROWS}) + ", not " + text(size));
+        if (level.countOfMoves < 1) tell("countOfMoves", "there are no moves");
+        if (level.colorLimit < MIN_COLOURS || level.colorLimit > MAX_COLOURS)
+            tell("colorLimit", "must be " + text(MIN_COLOURS) + " to " + text(MAX_COLOURS) + ", not " + text(level.colorLimit));
+    }
+
+    void checkPositions() {
+        const GridPosition size = *level.levelSize;
+        for (const LevelCell& cell : *level.gameField) {
+            const GridPosition at = cell.position;
+            if (at.x < 0 || at.y < 0 || at.x >= size.x || at.y >= size.y)
+                tell(nameOfCell(at), "lies outside the board");
+            else if (!cells.emplace(at, &cell).second)
+                tell(nameOfCell(at), "has two records");
+        }
+    }
+
+    void checkCell(const LevelCell& cell) {
+        const std::string name = nameOfCell(cell.position);
+        int blocking = 0;
+        for (const Modifier& modifier : cell.modifiers) {
+            if (!isWithin(modifier.type, Type::STONE, Type::CHEST)) {
+                tell(name, "there is no obstacle of type " + text(modifier.type));
+                continue;
+            }
+            const Type type = modifier.cellModifierType();
+            if (find(cell, type) != &modifier) tell(name, "has two of " + named(type));
+            if (modifier.hp < 1) tell(name, named(type) + " has no hit points");
+            blocking += std::ranges::find(BLOCKING, type) != BLOCKING.end();
+            checkModifier(cell, modifier, name);
+        }
+        if (blocking > 1) tell(name, "only one obstacle can fill it");
+        if (cell.entity) checkEntity(*cell.entity, name);
+    }
+
+    void checkModifier(const LevelCell& cell, const Modifier& modifier, const std::string& name) {
+        switch (modifier.cellModifierType()) {
+        case Type::BASKET: checkBasket(cell, name); break;
+        case Type::HIDDEN_STATUE: checkStatue(cell, modifier, name); break;
+        case Type::PORTAL: checkPortal(cell, modifier, name); break;
+        case Type::BOTTLE: checkBottle(modifier, name); break;
+        case Type::COLORED_WOOD_BOX:
+            if (modifier.color <= GemColors::NONE || static_cast<int>(modifier.color) > level.colorLimit)
+                tell(name, "no gem of this level has the colour of the box");
+            break;
+        default: break;
+        }
+    }
+
+    void checkBasket(const LevelCell& cell, const std::string& name) {
+        for (const GridPosition part : {GridPosition{0, 0}, GridPosition{1, 0}, GridPosition{0, 1}, GridPosition{1, 1}}) {
+            const LevelCell* under = cellAt(cell.position + part);
+            if (!under) {
+                tell(name, "the basket needs a cell at " + text(cell.position + part));
+                continue;
+            }
+            if (!baskets.emplace(under->position, cell.position).second) tell(name, "two baskets share " + text(under->position));
+            if (under != &cell && std::ranges::any_of(under->modifiers, [](const Modifier& other) {
+                    return other.cellModifierType() != Type::BASKET &&
+                           std::ranges::find(BLOCKING, other.cellModifierType()) != BLOCKING.end();
+                }))
+                tell(name, "the basket stands on another obstacle at " + text(under->position));
+        }
+    }
+
+    void checkStatue(const LevelCell& cell, const Modifier& statue, const std::string& name) {
+        if (!cell.compositeItem) return tell(name, "the hidden statue has no compositeItem");
+        const GridPosition size{statue.size.x, statue.size.y}, last = cell.position + size - GridPosition{1, 1};
+        if (cell.compositeItem->size != statue.size) tell(name, "the hidden statue and its compositeItem differ in size");
+        if (size.x < 1 || size.y < 1 || last.x >= level.levelSize->x || last.y >= level.levelSize->y)
+            return tell(name, "the hidden statue doesn't lie on the board");
+        if (!hasStatueTarget()) return;
+        if (statue.hp != 1) tell(name, "a hidden statue that is a goal has one hit point");
+        for (GridPosition at = cell.position; at.x <= last.x; ++at.x)
+            for (at.y = cell.position.y; at.y <= last.y; ++at.y) {
+                const LevelCell* above = cellAt(at);
+                if (!above) continue;
+                for (const Type type : NEVER_REMOVED)
+                    if (find(*above, type)) tell(name, "the hidden statue is never found under " + named(type) + " at " + text(at));
+                if (above != &cell && find(*above, Type::HIDDEN_STATUE)) tell(name, "another hidden statue lies on it at " + text(at));
+            }
+    }
+
+    void checkPortal(const LevelCell& cell, const Modifier& portal, const std::string& name) {
+        if (!portal.portalData) return tell(name, "the portal has no portalData");
+        const SimpleVectorInt partner = portal.portalData->supporterPosition;
+        const LevelCell* other = cellAt({partner.x, partner.y});
+        const Modifier* back = other ? find(*other, Type::PORTAL) : nullptr;
+        const std::string where = text(GridPosition{partner.x, partner.y});
+        if (!back || !back->portalData || back->portalData->isInType == portal.portalData->isInType)
+            tell(name, std::string("the portal needs an ") + (portal.portalData->isInType ? "exit" : "entry") + " at " + where);
+        else if (back->portalData->supporterPosition != SimpleVectorInt{cell.x(), cell.y()})
+            tell(name, "the portal at " + where + " belongs to another one");
+    }
+
+    void checkBottle(const Modifier& bottle, const std::string& name) {
+        const bool isAnyColour = bottle.color == GemColors::MULTICOLOR;
+        if (!isAnyColour && (bottle.color <= GemColors::NONE || static_cast<int>(bottle.color) > level.colorLimit))
+            tell(name, "no gem of this level has the colour of the bottle");
+        for (const BottleDrop& drop : bottle.bottleDrops) {
+            if (drop.dropIndex < 0 || drop.dropIndex >= BOTTLE_SLOTS) tell(name, "a bottle has the drops 0 to 2");
+            if (!isWithin(static_cast<int>(drop.bonusType), BonusTypes::ROCKET_V, BonusTypes::RAINBOW))
+                tell(name, "a drop of the bottle is no special piece");
+        }
+    }
+
+    void checkEntity(const LevelEntity& entity, const std::string& name) {
+        bool isKnown = true;
+        switch (entity.entityType()) {
+        case EntityTypes::GEM: isKnown = isWithin(entity.subtype, GemColors::RED, GemColors::MULTICOLOR); break;
+        case EntityTypes::BONUS: isKnown = isWithin(entity.subtype, BonusTypes::ROCKET_V, BonusTypes::RAINBOW); break;
+        case EntityTypes::INGREDIENT:
+            isKnown = isWithin(entity.subtype, IngredientTypes::INGREDIENT_1, IngredientTypes::INGREDIENT_2);
+            break;
+        case EntityTypes::COOKIE:
+        case EntityTypes::ADDITIONAL_MOVES: isKnown = entity.subtype > 0; break;
+        case EntityTypes::TULIP:
+        case EntityTypes::KEY: break;
+        default: isKnown = false;
+        }
+        if (!isKnown) tell(name, "there is no piece of type " + text(entity.type) + ", " + text(entity.subtype));
+        for (const Modifier& modifier : entity.modifiers) {
+            if (!isWithin(modifier.type, EntityModifierTypes::ICE, EntityModifierTypes::WINDOW))
+                tell(name, "nothing of type " + text(modifier.type) + " can cover a piece");
+            else if (modifier.hp < 1)
+                tell(name, named(modifier.entityModifierType()) + " on the piece has no hit points");
+        }
+    }
+
+    void checkTarget(const std::string& name, const RawTarget& raw) {
+        LevelTargets targets;
+        targets.createTargetByType(raw.type, raw.subtype);
+        const Target& target = targets.levelTargets.at(0);
+        if (target.isCollectable() && isWithin(raw.subtype, Target::CollectTypes::RED_GEM, Target::CollectTypes::APPLE)) {
+            if (raw.limit < 1) tell(name, "there is nothing to collect");
+            if (target.isGemCollect() && target.getGemColor() != GemColors::MULTICOLOR && raw.subtype > level.colorLimit)
+                tell(name, "no gem of this level has this colour");
+            if (target.isIngredient() && raw.posibleLevelCount < 1 && countOnBoard(EntityTypes::INGREDIENT, target) < raw.limit)
+                tell(name, "the level never brings in enough of these ingredients");
+        } else if (target.isRemovable() && isWithin(raw.subtype, Target::RemoveTypes::CHAIN, Target::RemoveTypes::PIE)) {
+            const bool isCounted = (target.isCellModifier() && target.removeGoal != Target::RemoveTypes::BASKET) ||
+                                   target.isEntityModifier() || target.isTulip();
+            if (!isCounted)
+                tell(name, "removing " + named(target.removeGoal) + " is never counted");
+            else if (!isOnBoard(target))
+                tell(name, "there is no " + named(target.removeGoal) + " on the board");
+        } else
+            tell(name, "there is no goal of type " + text(raw.type) + ", " + text(raw.subtype));
+    }
+
+    int countOnBoard(EntityTypes type, const Target& target) const {
+        return static_cast<int>(std::ranges::count_if(*level.gameField, [&](const LevelCell& cell) {
+            return cell.entity && cell.entity->entityType() == type &&
+                   cell.entity->subtype == static_cast<int>(target.getIngredientType());
+        }));
+    }
+
+    bool isOnBoard(const Target& target) const {
+        return std::ranges::any_of(*level.gameField, [&](const LevelCell& cell) {
+            if (target.isCellModifier()) return find(cell, target.getCellModifierType()) != nullptr;
+            if (target.isTulip()) return cell.entity && cell.entity->entityType() == EntityTypes::TULIP;
+            return cell.entity && std::ranges::find(cell.entity->modifiers, static_cast<int>(target.getEntityModifierType()),
+                                                    &Modifier::type) != cell.entity->modifiers.end();
+        });
+    }
+
+    const LevelVO& level;
+    std::vector<std::string> faults;
+    std::map<GridPosition, const LevelCell*> cells;
+    std::map<GridPosition, GridPosition> baskets; // by the cells they cover
+};
+
+}
+
+std::vector<std::string> checkLevel(const LevelVO& level) { return Check(level).run(); }

@@ -36,7 +36,8 @@ void addModifier(Cell& cell, Modifier modifier) {
     if (isContainModifier(cell, type)) return;
     if (modifier.portalData) cell.portalAdditionalData = modifier.portalData;
     if (!modifier.bottleDrops.empty())
-        cell.bottleAdditionalData = BottleAdditionalData{.color = modifier.color, .drops = modifier.bottleDrops, .dropsToUse = {}};
+        cell.bottleAdditionalData =
+            BottleAdditionalData{.color = modifier.color, .drops = modifier.bottleDrops, .dropsToUse = {}};
     if (type == CellModifierTypes::PIE) modifier.cutPie(cell.model->colorLimit);
     cell.modifiers.add(std::move(modifier));
 }

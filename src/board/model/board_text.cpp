@@ -222,7 +222,7 @@ public:
     std::string tokenOf(const Cell& cell) {
         std::vector<const Modifier*> layers;
         for (const Modifier& modifier : cell.modifiers.all()) layers.push_back(&modifier);
-        std::ranges::stable_sort(layers, {}, &Modifier::sortingOrder);
+        std::ranges::sort(layers, {}, [](const Modifier* layer) { return std::pair(layer->sortingOrder, layer); });
 
         std::string token;
         for (const Modifier* layer : layers) token += (token.empty() ? "" : "+") + layerOf(cell, *layer);
@@ -268,7 +268,6 @@ private:
 Blocks tokensOf(const LevelModel& model) {
     Blocks tokens;
     CellPrinter printer;
-    bool isAnythingThere = false;
     for (int row = 0; row < model.levelSize.y; ++row) {
         auto& pieces = tokens.pieces.emplace_back();
         auto& cells = tokens.cells.emplace_back();
@@ -276,10 +275,8 @@ Blocks tokensOf(const LevelModel& model) {
             const Cell* cell = model.getCell(column, row);
             pieces.push_back(!cell ? "_" : cell->entity ? tokenOf(*cell->entity) : ".");
             cells.push_back(!cell ? "_" : printer.tokenOf(*cell));
-            isAnythingThere |= cell && cells.back() != "-";
         }
     }
-    if (!isAnythingThere) tokens.cells.clear();
     return tokens;
 }
 
@@ -298,15 +295,20 @@ std::string print(const Rows& rows) {
     return text;
 }
 
+bool isNothingThere(const Rows& cells) {
+    return std::ranges::all_of(cells, [](auto& row) {
+        return std::ranges::all_of(row, [](auto& token) { return token == "-" || token == "_"; });
+    });
+}
+
 std::string print(const Blocks& blocks) {
-    return print(blocks.pieces) + (blocks.cells.empty() ? "" : "\n" + print(blocks.cells));
+    return print(blocks.pieces) + (isNothingThere(blocks.cells) ? "" : "\n" + print(blocks.cells));
 }
 
 bool fits(const Rows& expected, const Rows& actual) {
     return std::ranges::equal(expected, actual, [](auto& row, auto& actualRow) {
-        return std::ranges::equal(row, actualRow, [](auto& token, auto& actualToken) {
-            return token == "?" || token == actualToken;
-        });
+        return std::ranges::equal(row, actualRow,
+                                  [](auto& token, auto& actualToken) { return token == "?" || token == actualToken; });
     });
 }
 
@@ -359,6 +361,7 @@ std::string printBoard(const LevelModel& model) { return print(tokensOf(model));
 
 std::string compareBoard(const LevelModel& model, std::string_view expected) {
     const Blocks wanted = split(expected), actual = tokensOf(model);
-    if (fits(wanted.pieces, actual.pieces) && fits(wanted.cells, actual.cells)) return {};
+    const bool areCellsAlike = wanted.cells.empty() ? isNothingThere(actual.cells) : fits(wanted.cells, actual.cells);
+    if (fits(wanted.pieces, actual.pieces) && areCellsAlike) return {};
     return "expected\n" + print(wanted) + "but the board is\n" + print(actual);
 }

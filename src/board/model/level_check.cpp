@@ -142,8 +142,10 @@ private:
                 const LevelCell* above = cellAt(at);
                 if (!above) continue;
                 for (const Type type : NEVER_REMOVED)
-                    if (find(*above, type)) tell(name, "the hidden statue is never found under " + named(type) + " at " + text(at));
-                if (above != &cell && find(*above, Type::HIDDEN_STATUE)) tell(name, "another hidden statue lies on it at " + text(at));
+                    if (find(*above, type))
+                        tell(name, "the hidden statue is never found under " + named(type) + " at " + text(at));
+                if (above != &cell && find(*above, Type::HIDDEN_STATUE))
+                    tell(name, "another hidden statue lies on it at " + text(at));
             }
     }
 

@@ -49,7 +49,8 @@ void WallsConverter::readSides(const JsonValue& from, Walls& into) {
 }
 
 bool LevelCell::isContainBasket() const {
-    return std::ranges::any_of(modifiers, [](auto& modifier) { return modifier.cellModifierType() == CellModifierTypes::BASKET; });
+    return std::ranges::any_of(modifiers,
+                               [](auto& modifier) { return modifier.cellModifierType() == CellModifierTypes::BASKET; });
 }
 
 std::shared_ptr<LevelVO> LevelContainerVO::data() const {

@@ -1,0 +1,44 @@
+// Names everything in level files that would break play: level-check FILES. A file holds one level as JSON, with its
+// container or without, or in the wrapping in which the game keeps it.
+
+#include "board/model/level_file.h"
+#include "core/serialised_text.h"
+
+#include <fstream>
+#include <iostream>
+#include <iterator>
+
+namespace {
+
+std::vector<std::string> check(const std::string& path) {
+    std::ifstream file(path, std::ios::binary);
+    if (!file) return {"can't be opened"};
+    std::string text(std::istreambuf_iterator<char>(file), {});
+    if (const auto unwrapped = unwrapText(text)) text = *unwrapped;
+
+    const auto fault = [](const JsonFault& found) {
+        return std::vector{"line " + std::to_string(found.line) + ": " + found.text};
+    };
+    const JsonDocument document(text);
+    if (document.fault()) return fault(*document.fault());
+    LevelVO level;
+    document.root().find("data").value_or(document.root()).read(level);
+    if (document.fault()) return fault(*document.fault());
+    return checkLevel(level);
+}
+
+}
+
+int main(int count, char** arguments) {
+    if (count < 2) {
+        std::cerr << "usage: level-check FILES\n";
+        return 2;
+    }
+    bool isFaultless = true;
+    for (int i = 1; i < count; ++i)
+        for (const std::string& sentence : check(arguments[i])) {
+            std::cout << arguments[i] << ": " << sentence << '\n';
+            isFaultless = false;
+        }
+    return isFaultless ? 0 : 1;
+}

@@ -1,16 +1,12 @@
 #include "core/enviroment_switcher.h"
-#include "engine/names.h"
 #include "engine/templates.h"
 
-#include <sstream>
+#include <algorithm>
 
 void EnviromentSwitcher::describe(Description<EnviromentSwitcher>& description) {
-    description.field("enabledFor", &EnviromentSwitcher::enabledFor);
+    description.fields<&EnviromentSwitcher::enabledFor>();
 }
 
 void EnviromentSwitcher::started() {
-    std::istringstream names(enabledFor);
-    for (std::string name; names >> name;)
-        if (name == nameOf(ApplicationConstants::ENV)) return;
-    object().setActive(false);
+    if (std::ranges::find(enabledFor, ApplicationConstants::ENV) == enabledFor.end()) object().setActive(false);
 }

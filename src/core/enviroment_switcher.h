@@ -3,14 +3,14 @@
 #include "core/application_constants.h"
 #include "engine/object.h"
 
-#include <string>
+#include <vector>
 
 template <class T> class Description;
 
-// Hides its object in all environments but those it names, as "DEV LOCAL".
+// Hides its object in all environments but these.
 class EnviromentSwitcher : public Component {
 public:
-    std::string enabledFor;
+    std::vector<Environment> enabledFor;
     static void describe(Description<EnviromentSwitcher>& description);
 
 protected:

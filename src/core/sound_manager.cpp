@@ -17,14 +17,9 @@ Ref<SoundManager> instance; // of the current scene
 }
 
 void SoundManager::describe(Description<SoundManager>& description) {
-    description.field("volume", &SoundManager::volume)
-        .field("backgroundMusic", &SoundManager::backgroundMusic)
-        .field("delayBeforePlayingBGMusic", &SoundManager::delayBeforePlayingBGMusic)
-        .operation("onButtonClick", &SoundManager::onButtonClick)
-        .operation("onToggleClick", &SoundManager::onToggleClick)
-        .operation("onLevelStart", &SoundManager::onLevelStart)
-        .operation("onToggleSound", &SoundManager::onToggleSound)
-        .operation("onToggleMusic", &SoundManager::onToggleMusic);
+    using S = SoundManager;
+    description.fields<&S::volume, &S::backgroundMusic, &S::delayBeforePlayingBGMusic>()
+        .operations<&S::onButtonClick, &S::onToggleClick, &S::onLevelStart, &S::onToggleSound, &S::onToggleMusic>();
 }
 
 void SoundManager::play(SoundKeys soundKey) { playNamed(nameOf(soundKey)); }
@@ -80,7 +75,7 @@ void SoundManager::destroyed() {
 
 void SoundManager::startMusic() {
     backgroundMusicSource->muted = GameSession::Instance()->musicMute();
-    if (const Sound* music = resources::sound(backgroundMusic)) backgroundMusicSource->loop(music, delayBeforePlayingBGMusic);
+    if (backgroundMusic) backgroundMusicSource->loop(backgroundMusic, delayBeforePlayingBGMusic);
 }
 
 void SoundManager::onButtonClick() { play(UISoundKeys::BUTTON_PRESSED); }

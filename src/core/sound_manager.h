@@ -3,7 +3,7 @@
 
 #include "engine/object.h"
 
-#include <string>
+#include <string_view>
 #include <vector>
 
 enum class SoundKeys {
@@ -105,6 +105,7 @@ enum class UISoundKeys {
 enum class ComboSoundKeys { COMBO_1, COMBO_2, COMBO_3, COMBO_4, COMBO_5 };
 
 class AudioPlayer;
+class Sound;
 template <class T> class Description;
 
 class SoundManager : public Component {
@@ -114,8 +115,8 @@ public:
     static void play(UISoundKeys soundKey);
     static void play(ComboSoundKeys soundKey);
 
-    float volume = 1;                       // of the effects
-    std::string backgroundMusic;            // a sound of the resources
+    float volume = 1; // of the effects
+    const Sound* backgroundMusic = nullptr;
     float delayBeforePlayingBGMusic = 0.5f; // seconds
 
     // For the controls of a scene; a toggle that is on means muted.

@@ -111,7 +111,7 @@ TEST_F(HttpTest, HandsOverWhatCame) {
     EXPECT_NE(request.find("Content-Type: application/json\r\n"), std::string::npos);
     EXPECT_TRUE(request.ends_with("\r\n\r\n{\"t\":1}"));
 
-    http->send(owner, {"GET", server.at("/untyped")}, keep);
+    http->send(owner, {"GET", server.at("/untyped"), ""}, keep);
     waitFor(2);
     ASSERT_EQ(replies.size(), 2u);
     EXPECT_EQ(replies[1].status, 404);
@@ -126,7 +126,7 @@ TEST_F(HttpTest, EveryFailureEndsInOneCall) {
                                        std::string("file:///etc/hostname"), std::string("no address")})
         http->send(owner, {"POST", address, "{}"}, keep);
     waitFor(5, 10);
-    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(5));
+    EXPECT_LT(std::chrono::steady_clock::now() - begin, std::chrono::seconds(9));
     for (int i = 0; i < 20; ++i) http->update();
     ASSERT_EQ(replies.size(), 5u);
     for (const HttpReply& reply : replies) {

@@ -47,9 +47,8 @@ TEST_F(FilesTest, AKillLeavesTheOldFileOrTheNewOne) {
 }
 
 TEST_F(FilesTest, PreferencesOutliveTheRun) {
-    const std::string path = folder + "/preferences.json";
     {
-        const auto preferences = preferencesIn(*files, path);
+        const auto preferences = preferencesIn(*files);
         EXPECT_EQ(preferences->number("SOUND_MUTE"), std::nullopt);
         preferences->set("SOUND_MUTE", 1);
         preferences->set("name", "\"Zoë\"\n");
@@ -58,7 +57,7 @@ TEST_F(FilesTest, PreferencesOutliveTheRun) {
         preferences->save();
         preferences->set("SOUND_MUTE", 0);
     }
-    const auto preferences = preferencesIn(*files, path);
+    const auto preferences = preferencesIn(*files);
     EXPECT_EQ(preferences->number("SOUND_MUTE"), 1);
     EXPECT_EQ(preferences->text("name"), "\"Zoë\"\n");
     EXPECT_EQ(preferences->number("kind"), std::nullopt);

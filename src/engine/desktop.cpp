@@ -46,28 +46,42 @@ std::string userFolder(const char* variable, const char* below) {
 struct DesktopServices::Parts {
     Console log;
     std::unique_ptr<Files> files;
-    std::unique_ptr<Preferences> preferences = preferencesIn(*files, files->dataFolder + "/preferences.json");
-    std::unique_ptr<Http> http = curlHttp();
+    std::unique_ptr<Preferences> preferences = preferencesIn(*files);
+    std::unique_ptr<Http> http;
     Device device = desktopDevice(*files);
     NoKeyStore keyStore;
-    std::unique_ptr<Reachability> reachability = desktopReachability();
-    DesktopUrlOpener urls{log};
+    std::unique_ptr<Reachability> reachability;
+    std::unique_ptr<UrlOpener> urls;
     LocalNotifications notifications;
     LocalSocial social;
     LocalAnalytics analytics;
     LocalOffers offers;
     LocalCrashReports crashReports;
-    explicit Parts(std::unique_ptr<Files> files) : files(std::move(files)) {}
+    Parts(std::unique_ptr<Files> files, Network network) : files(std::move(files)) {
+        if (network == Network::ON) {
+            http = curlHttp();
+            reachability = desktopReachability();
+            urls = std::make_unique<DesktopUrlOpener>(log);
+        } else {
+            http = std::make_unique<ScriptedHttp>();
+            urls = std::make_unique<ScriptedUrlOpener>();
+            auto none = std::make_unique<ScriptedReachability>();
+            none->isUp = false;
+            reachability = std::move(none);
+        }
+    }
 };
 
-DesktopServices::DesktopServices(std::string folder)
-    : parts(std::make_unique<Parts>(
-          folder.empty() ? desktopFiles(userFolder("XDG_DATA_HOME", "/.local/share"), userFolder("XDG_CACHE_HOME", "/.cache"))
-                         : desktopFiles(folder, folder + "/cache"))) {}
+std::unique_ptr<Files> userFiles() {
+    return desktopFiles(userFolder("XDG_DATA_HOME", "/.local/share"), userFolder("XDG_CACHE_HOME", "/.cache"));
+}
+
+DesktopServices::DesktopServices(std::unique_ptr<Files> files, Network network)
+    : parts(std::make_unique<Parts>(std::move(files), network)) {}
 DesktopServices::~DesktopServices() { parts->preferences->save(); }
 
 Services DesktopServices::services() {
     Parts& p = *parts;
     return {*p.files, *p.preferences,  *p.http,  p.device,    p.log,    p.keyStore,    *p.reachability,
-            p.urls,   p.notifications, p.social, p.analytics, p.offers, p.crashReports};
+            *p.urls,  p.notifications, p.social, p.analytics, p.offers, p.crashReports};
 }

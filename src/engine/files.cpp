@@ -76,8 +76,8 @@ public:
 
 class StoredPreferences : public Preferences {
 public:
-    StoredPreferences(Files& files, std::string path) : files(files), path(std::move(path)) {
-        if (const auto text = files.read(this->path)) readJson(*text, values);
+    explicit StoredPreferences(Files& files) : files(files), path(files.dataFolder + "/preferences.json") {
+        if (const auto text = files.read(path)) readJson(*text, values);
     }
     std::optional<int> number(const std::string& key) override { return find(values.numbers, key); }
     std::optional<std::string> text(const std::string& key) override { return find(values.texts, key); }
@@ -105,7 +105,7 @@ private:
         return found == in.end() ? std::nullopt : std::optional(found->second);
     }
     Files& files;
-    std::string path;
+    const std::string path;
     Values values;
     bool isChanged = false;
 };
@@ -115,6 +115,4 @@ private:
 std::unique_ptr<Files> desktopFiles(std::string dataFolder, std::string cacheFolder) {
     return std::make_unique<DesktopFiles>(std::move(dataFolder), std::move(cacheFolder));
 }
-std::unique_ptr<Preferences> preferencesIn(Files& files, std::string path) {
-    return std::make_unique<StoredPreferences>(files, std::move(path));
-}
+std::unique_ptr<Preferences> preferencesIn(Files& files) { return std::make_unique<StoredPreferences>(files); }

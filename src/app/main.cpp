@@ -1,0 +1,102 @@
+#include "options.h"
+#include "registration.h"
+#include "run_start.h"
+#include "show.h"
+
+#include "core/application_constants.h"
+#include "engine/app.h"
+#include "engine/audio.h"
+#include "engine/binary.h"
+#include "engine/desktop.h"
+#include "engine/json.h"
+#include "engine/object.h"
+#include "engine/resources.h"
+#include "engine/run.h"
+
+#include <cstdlib>
+#include <cstring>
+#include <iostream>
+
+namespace {
+
+constexpr Vec2 SIZE{1366, 1024};
+constexpr const char* FIRST_SCENE = "Lobby";
+constexpr int WRONG_OPTIONS = 2;
+
+std::uint64_t anySeed() {
+    std::uint64_t seed = 0;
+    const std::string bytes = strongRandom(sizeof seed);
+    std::memcpy(&seed, bytes.data(), sizeof seed);
+    return seed;
+}
+
+std::unique_ptr<Files> filesFor(const Options& options) {
+    return options.data.empty() ? userFiles() : desktopFiles(options.data, options.data + "/cache");
+}
+
+int play(const Options& options) {
+    // A replay begins with what the recorded run began with.
+    RunStart start;
+    start.scene = options.scene, start.show = options.show;
+    start.seed = options.seed ? *options.seed : anySeed();
+    std::optional<Recording> replay;
+    if (!options.replay.empty()) {
+        replay = Recording::read(options.replay);
+        if (!replay || readJson(replay->start, start)) throw BadOption{options.replay + " is no recording of touches."};
+    }
+
+    // What the network says can't be recorded, so recorded runs are offline.
+    const bool isRepeatable = replay || !options.record.empty();
+    using Network = DesktopServices::Network;
+    DesktopServices desktop(replay ? start.files() : filesFor(options), isRepeatable ? Network::OFF : Network::ON);
+    const Services services = desktop.services();
+    Device& device = services.device;
+    device.appVersion = ApplicationConstants::BUILD_NUMBER;
+    if (replay) start.restore(device);
+    if (options.size || !replay) device.screen = device.safeSize = options.size.value_or(SIZE);
+
+    App app(services, {start.seed, device.screen});
+    if (!replay) {
+        start.utcTicks = engine().clock.utcTicks(), start.localOffset = engine().clock.localOffset();
+        if (isRepeatable) start.keep(services);
+    }
+    if (isRepeatable) app.setCalendar(start.utcTicks, start.localOffset);
+
+    registerGame();
+    if (start.show.empty())
+        scene::load(start.scene.empty() ? FIRST_SCENE : start.scene);
+    else if (!showAlone(start.show))
+        throw BadOption{"There is no template " + start.show + "."};
+
+    RunPlan plan;
+    plan.kind = options.picture.empty() ? RunPlan::Kind::WINDOW : RunPlan::Kind::PICTURE;
+    plan.title = ApplicationConstants::PRODUCT_NAME;
+    plan.scene = start.show.empty() ? start.scene : "";
+    plan.picture = options.picture, plan.moments = options.moments;
+    plan.record = options.record, plan.recordStart = writeJson(start);
+    plan.replay = std::move(replay);
+    if (plan.kind == RunPlan::Kind::WINDOW) audio::open();
+    const int status = run(app, std::move(plan));
+    audio::close();
+    return status;
+}
+
+}
+
+int main(int count, char** words) {
+    try {
+        const Options options = readOptions({words + 1, words + count});
+        if (options.wantsHelp) {
+            std::cout << OPTIONS_HELP;
+            return EXIT_SUCCESS;
+        }
+        if (!resources::areThere()) {
+            std::cerr << "The folder \"resources\" is missing beside the program: ./play builds it.\n";
+            return EXIT_FAILURE;
+        }
+        return play(options);
+    } catch (const BadOption& wrong) {
+        std::cerr << wrong.sentence << '\n';
+        return WRONG_OPTIONS;
+    }
+}

@@ -1,0 +1,82 @@
+#include "options.h"
+
+#include <charconv>
+#include <functional>
+#include <map>
+#include <sstream>
+
+const char* const OPTIONS_HELP = R"(Lantern Lane
+
+  --scene NAME          start in that scene
+  --show TEMPLATE       show one object template, alone, in the middle
+  --size WxH            size of the window or picture (1366x1024)
+  --data DIR            keep all player data below DIR
+  --seed N              random seed
+  --record FILE         write down the touches
+  --replay FILE         play them back
+  --picture FILE.png    draw without a window and exit
+  --at SECONDS          when the picture is taken; "1,1.5,2" writes FILE-1.png, FILE-1.5.png ...
+)";
+
+namespace {
+
+template <class N> std::optional<N> number(std::string_view text) {
+    N value{};
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+    return error == std::errc() && end == text.data() + text.size() ? std::optional(value) : std::nullopt;
+}
+
+Vec2 sizeOf(const std::string& text) {
+    const std::size_t cross = text.find('x');
+    const auto width = number<int>(text.substr(0, cross));
+    const auto height = cross == std::string::npos ? std::nullopt : number<int>(text.substr(cross + 1));
+    constexpr int LARGEST = 8192;
+    if (!width || !height || *width < 1 || *height < 1 || *width > LARGEST || *height > LARGEST)
+        throw BadOption{"--size takes width and height in pixels, as 1366x1024, not \"" + text + "\"."};
+    return {static_cast<float>(*width), static_cast<float>(*height)};
+}
+
+std::vector<std::string> momentsOf(const std::string& text) {
+    std::vector<std::string> moments;
+    std::istringstream parts(text);
+    for (std::string part; std::getline(parts, part, ',');) {
+        const auto seconds = number<float>(part);
+        if (!seconds || *seconds < 0) throw BadOption{"--at takes seconds, as 1.5 or 1,1.5,2, not \"" + text + "\"."};
+        moments.push_back(part);
+    }
+    if (moments.empty()) throw BadOption{"--at takes seconds, as 1.5 or 1,1.5,2."};
+    return moments;
+}
+
+std::uint64_t seedOf(const std::string& text) {
+    if (const auto seed = number<std::uint64_t>(text)) return *seed;
+    throw BadOption{"--seed takes a whole number, not \"" + text + "\"."};
+}
+
+}
+
+Options readOptions(const std::vector<std::string>& words) {
+    Options options;
+    const std::map<std::string, std::function<void(const std::string&)>> known{
+        {"--scene", [&](auto& value) { options.scene = value; }},
+        {"--show", [&](auto& value) { options.show = value; }},
+        {"--size", [&](auto& value) { options.size = sizeOf(value); }},
+        {"--data", [&](auto& value) { options.data = value; }},
+        {"--seed", [&](auto& value) { options.seed = seedOf(value); }},
+        {"--record", [&](auto& value) { options.record = value; }},
+        {"--replay", [&](auto& value) { options.replay = value; }},
+        {"--picture", [&](auto& value) { options.picture = value; }},
+        {"--at", [&](auto& value) { options.moments = momentsOf(value); }},
+    };
+    for (auto word = words.begin(); word != words.end(); ++word) {
+        if (*word == "--help" || *word == "-h") {
+            options.wantsHelp = true;
+            continue;
+        }
+        const auto option = known.find(*word);
+        if (option == known.end()) throw BadOption{"There is no option " + *word + "; --help lists them."};
+        if (++word == words.end()) throw BadOption{option->first + " needs something behind it; --help tells what."};
+        option->second(*word);
+    }
+    return options;
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/maths.h"
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+struct Options {
+    std::string scene;        // none: the game's first one
+    std::string show;         // an object template to show alone
+    std::optional<Vec2> size; // pixels
+    std::string data;         // folder for all player data; none: the user's own
+    std::optional<std::uint64_t> seed;
+    std::string record, replay;
+    std::string picture;
+    std::vector<std::string> moments{"0"};
+    bool wantsHelp = false;
+};
+extern const char* const OPTIONS_HELP;
+
+struct BadOption {
+    std::string sentence;
+};
+Options readOptions(const std::vector<std::string>& words); // throws BadOption

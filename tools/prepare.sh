@@ -1,0 +1,38 @@
+# For ./play and ./test: installs what is missing, configures and builds. Wants `root`, the project's folder.
+
+give_up() {
+    echo "$1" >&2
+    exit 1
+}
+
+install_packages() {
+    command -v dpkg-query > /dev/null || give_up "This script installs packages of Debian 12; elsewhere install those of tools/packages.txt and use CMake."
+    local missing
+    missing=$(comm -23 <(sort "$root/tools/packages.txt") \
+        <(dpkg-query -W -f '${db:Status-Abbrev}${Package}\n' | sed -n 's/^ii *//p' | sort -u))
+    [ -n "$missing" ] || return 0
+    echo "Installing" $missing
+    local as_root=()
+    if [ "$(id -u)" != 0 ]; then
+        command -v sudo > /dev/null || give_up "These packages are missing; install them as root and start again."
+        as_root=(sudo)
+    fi
+    "${as_root[@]}" apt-get -qq update &&
+        "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -qq install -y --no-install-recommends $missing > /dev/null ||
+        give_up "Installing packages failed: the lines above say why."
+}
+
+# build PRESET FOLDER TARGET...
+build() {
+    local preset=$1 folder=$root/$2 log
+    shift 2
+    log=$(mktemp)
+    if ! (cd "$root" && cmake --preset "$preset") > "$log" 2>&1; then
+        cat "$log" >&2
+        rm "$log"
+        give_up "The build can't be set up: the lines above say why."
+    fi
+    rm "$log"
+    if ! ninja -C "$folder" -n "$@" | grep -q 'no work to do'; then echo "Building ($preset): from nothing this takes a few minutes"; fi
+    ninja -C "$folder" --quiet "$@" || give_up "The build failed: the lines above say why."
+}

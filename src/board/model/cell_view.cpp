@@ -2,63 +2,138 @@
 
 #include "board/model/cell.h"
 #include "board/model/entity_view.h"
-#include "board/model/level_model.h"
 #include "board/model/modifier_view.h"
 #include "board/model/sound_helper.h"
 #include "core/sound_manager.h"
+#include "engine/animator.h"
 #include "engine/names.h"
 #include "engine/resources.h"
 #include "engine/templates.h"
 
+#include <algorithm>
 #include <string>
 
 namespace {
 
-const std::string CELLS = "View/Textures/GameField/Cells/";
+const std::string CELLS = "View/Textures/GameField/Cells/", CONTROLLERS = "View/Animation/Controllers/";
+constexpr float LIGHT_BACK_ALPHA = 0.6666667f;
 constexpr float DAMAGE_EFFECT_TIME = 1; // seconds
 
-Colour gemColour(int subtype) { // of the crumbs; white for whatever is no gem
-    switch (static_cast<GemColors>(subtype)) {
-    case GemColors::RED: return {1, 0, 0};
-    default: return {1, 1, 1};
-    }
+std::string lowerCase(std::string_view name) {
+    std::string lower(name);
+    std::ranges::transform(lower, lower.begin(), [](unsigned char c) { return std::tolower(c); });
+    return lower;
+}
+
+const Picture* lightBack() {
+    for (const Picture* picture : resources::sheet(CELLS + "CellSprites"))
+        if (picture->name == "cell_back_light") return picture;
+    return nullptr;
+}
+
+// Some obstacles have no look of their own.
+Object* makeModifierView(const Modifier& modifier) {
+    std::string name = lowerCase(nameOf(modifier.cellModifierType()));
+    if (modifier.portalData) name = modifier.portalData->isInType ? "portal_in" : "portal_out";
+    return instantiate("Prefabs/GameScene/Cells/Modifiers/" + name);
 }
 
 }
 
-void CellView::describe(Description<CellView>& description) { description.needs<Animator>(); }
-
-float CellView::size() const { return get<Sprite>()->bounds().size.x; }
+void CellView::describe(Description<CellView>& description) {
+    description.needs<Animator>();
+    description.fields<&CellView::destroyEffectParent, &CellView::particelEffect, &CellView::gemDestroySprite,
+                       &CellView::gliderGoal, &CellView::inGameBoosterTint>();
+}
 
 void CellView::show(Cell& shown) {
     cell = &shown;
     shown.view = this;
+    addWalls();
+    for (Modifier& modifier : shown.modifiers.all()) addModifierView(modifier);
+    touchBorder = &addPicture("SelectionBorder", resources::picture(CELLS + "selector"), Layer::DEFAULT, BORDER_SORTING_ORDER);
+    setSelected(false);
+    if ((shown.positionInModel.x + shown.positionInModel.y) % 2 != 0)
+        addPicture("LightBack", lightBack(), Layer::FLOOR, LIGHT_BACK_SORTING_ORDER).colour.a = LIGHT_BACK_ALPHA;
 }
 
+Sprite& CellView::addPicture(std::string name, const Picture* picture, Layer layer, int order) {
+    auto& sprite = Object::create(std::move(name), &object()).add<Sprite>();
+    sprite.picture = picture;
+    sprite.layer = layer;
+    sprite.order = order;
+    return sprite;
+}
+
+void CellView::addWalls() {
+    const int order = getSortingOrderForModifier(CellModifierTypes::WALL);
+    for (const Directions side : WALL_ORDER) {
+        if (!cell->getCellWalls(side)) continue;
+        const std::string name = "wall_" + std::string(nameOf(side));
+        walls[static_cast<int>(side)] = &addPicture(name, resources::picture(CELLS + "Modifiers/" + name), Layer::DEFAULT, order);
+    }
+}
+
+void CellView::addModifierView(Modifier& modifier) {
+    const CellModifierTypes type = modifier.cellModifierType();
+    const auto root = cell->compositeRootItemCoord.find(type);
+    if (root != cell->compositeRootItemCoord.end() && root->second != cell->positionInModel) return; // its first cell shows it
+
+    Object* view = makeModifierView(modifier);
+    if (!view) return;
+    modifier.modifierView = view;
+    if (modifier.portalData && !modifier.portalData->isInType) view->setLocalAngles({0, 0, 180});
+    if (!modifier.bottleDrops.empty())
+        if (auto* animator = view->get<Animator>())
+            animator->setController(CONTROLLERS + "Cells/Modifiers/PaintBucket_" + std::string(nameOf(modifier.color)));
+    placeModifierView(modifier, &object());
+}
+
+void CellView::updateModifierPoolAnimatorStates() {
+    for (const Modifier& modifier : cell->modifiers.all()) updateModifierAnimatorState(modifier, false);
+}
+
+float CellView::size() const { return get<Sprite>()->bounds().size.x; }
+
+void CellView::setSelected(bool isSelected) { touchBorder->object().setActive(isSelected); }
+void CellView::tintView(bool isTinted) { inGameBoosterTint->setActive(isTinted); }
+void CellView::showGliderTargetEffect() { gliderGoal->setActive(true); }
+void CellView::hideGliderTargetEffect() { gliderGoal->setActive(false); }
+
 void CellView::highlight() {
-    if (auto* animator = get<Animator>(); animator && animator->clip(0) == "cell_idle") animator->setTrigger("Highlight");
+    if (auto* animator = get<Animator>(); animator->clip(0) == "cell_idle") animator->setTrigger("Highlight");
+}
+
+void CellView::setDestroyEffectGem(bool isEmpty) {
+    const Entity* entity = cell->entity;
+    if (!entity) return;
+    gemDestroySprite->object().setActive(false);
+    gemDestroySprite->picture = isEmpty || !isGem(*entity) ? resources::picture("View/Textures/GameField/Entities/entity_empty")
+                                                           : EntityView::getSpriteView(entity->type, entity->subtype);
+    if (entity->viewComponent) gemDestroySprite->object().setPosition(entity->viewComponent->object().position());
+    gemDestroySprite->object().setActive(true);
+}
+
+void CellView::showDamageEntityEffect() {
+    if (isContainBonus(cell.get()) || destroyEffectParent->isActiveItself()) return;
+    particelEffect->colour = gemColour(static_cast<GemColors>(cell->entity->subtype));
+    destroyEffectParent->setActive(true);
+    start([this]() -> Routine {
+        co_await seconds(DAMAGE_EFFECT_TIME);
+        destroyEffectParent->setActive(false);
+    });
+}
+
+void CellView::changeCellsEntityHP() {
+    const Entity& entity = *cell->entity;
+    if (entity.viewComponent) entity.viewComponent->setRendererSprite(EntityView::getSpriteView(entity.type, entity.hp()));
+    SoundHelper::playDestroyEntitySound(entity.entityType());
+    entityLostHitPoint(*cell);
 }
 
 void CellView::showWallDestroyed(Directions side) {
     const Ref<Sprite> wall = walls[static_cast<int>(side)];
     if (!wall) return;
     SoundManager::play(SoundKeys::WALL_DESTROY);
-    wall->setEnabled(false);
-}
-
-void CellView::changeCellsEntityHP() {
-    Entity& entity = *cell->entity;
-    if (entity.viewComponent) entity.viewComponent->setRendererSprite(EntityView::getSpriteView(entity.type, entity.hp()));
-    SoundHelper::playDestroyEntitySound(entity.entityType());
-    entityLostHitPoint(*cell);
-}
-
-void CellView::showDamageEntityEffect() {
-    if (!cell->entity || isContainBonus(cell.get()) || !destroyEffectParent || destroyEffectParent->isActiveItself()) return;
-    if (particleEffect) particleEffect->colour = gemColour(cell->entity->subtype);
-    destroyEffectParent->setActive(true);
-    start([this]() -> Routine {
-        co_await seconds(DAMAGE_EFFECT_TIME);
-        destroyEffectParent->setActive(false);
-    });
+    wall->object().setActive(false);
 }

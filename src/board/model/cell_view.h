@@ -3,6 +3,7 @@
 
 #include "board/model/types.h"
 #include "engine/drawing.h"
+#include "engine/event.h"
 
 #include <array>
 
@@ -34,12 +35,13 @@ public:
     static void describe(Description<CellView>& description);
 
 private:
+    void addWalls();
     void addModifierView(Modifier& modifier);
-    Sprite& addPicture(const char* name, std::string_view picture, int order);
+    Sprite& addPicture(std::string name, const Picture* picture, Layer layer, int order);
 
     Ref<Cell> cell;
     std::array<Ref<Sprite>, 4> walls; // by Directions; none where no wall ever stood
     Ref<Sprite> touchBorder;
     Ref<Object> destroyEffectParent, gliderGoal, inGameBoosterTint;
-    Ref<Particles> particleEffect, gemDestroy;
+    Ref<Particles> particelEffect, gemDestroySprite;
 };

@@ -2,6 +2,7 @@
 
 #include "board/model/entity.h"
 #include "board/model/modifier_view.h"
+#include "engine/animator.h"
 #include "engine/names.h"
 #include "engine/resources.h"
 #include "engine/services.h"
@@ -40,11 +41,11 @@ const Picture* EntityView::getSpriteView(int type, int number) {
 }
 
 void EntityView::build() {
-    if (picture) return;
-    picture = &Object::create("EntityView", &object());
-    sprite = &picture->add<Sprite>();
+    if (view) return;
+    view = &Object::create("EntityView", &object());
+    sprite = &Object::create("picture", view).add<Sprite>();
     sprite->order = SORTING_ORDER;
-    animator = &picture->add<Animator>();
+    animator = &view->add<Animator>();
 }
 
 void EntityView::show(Entity& shown) {
@@ -58,9 +59,12 @@ void EntityView::show(Entity& shown) {
 
 void EntityView::updateAnimatorController() {
     const std::string_view key = isBonus(*entity) ? nameOf(entity->bonusType()) : isCookie(*entity) ? "COOKIE" : "ORIGIN";
-    animator->setController("View/Animation/Controllers/Entities/" + std::string(key));
+    if (!animator->setController("View/Animation/Controllers/Entities/" + std::string(key)))
+        engine().log.warning("[Entity] Runtime animation controller not founded by name - " + std::string(key));
     if (isAnimatorRunning()) animator->set("hp", entity->hp());
 }
+
+bool EntityView::isAnimatorRunning() const { return animator && animator->isActive(); }
 
 void EntityView::setEntityParent(Object& parent) {
     object().setParent(&parent, Keep::WORLD);
@@ -120,7 +124,7 @@ bool EntityView::isInAnimatorState(std::string_view state) const {
 bool EntityView::isPlayingTip() const { return isAnimatorRunning() && animator->clip(TRANSFORMATION_LAYER_INDEX) == "SimpleTip"; }
 
 void EntityView::changeStateOfSwipeEffect(bool isShown, Directions direction) {
-    if (isShown && !swipe) swipe = instantiate("Prefabs/Effects/gem_swipe_effect", picture);
+    if (isShown && !swipe) swipe = instantiate("Prefabs/Effects/gem_swipe_effect", view);
     if (!swipe) return;
     if (isShown)
         if (auto* particles = swipe->find<Particles>()) particles->startAngle = swipeAngle(direction);

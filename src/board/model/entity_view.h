@@ -1,4 +1,5 @@
-// A piece as it is seen: a picture with its animator below the object that falls and flies.
+// A piece as it is seen. Its object falls and flies; below it the view shakes and squashes, and holds the picture that the
+// animator's clips move.
 #pragma once
 
 #include "board/model/types.h"
@@ -6,6 +7,7 @@
 
 #include <optional>
 
+class Animator;
 class Entity;
 template <class T> class Description;
 
@@ -16,7 +18,7 @@ public:
     void show(Entity& entity);            // a piece of any kind, as it is now
     void setEntityParent(Object& parent); // keeps its place in the world
     void resetScale();
-    Object& getViewTransform() const { return *picture; } // what shakes and squashes while the piece itself moves
+    Object& getViewTransform() const { return *view; }
 
     void setRendererSprite(const Picture* sprite);
     void setRendererSortLayer(int order);
@@ -40,11 +42,11 @@ protected:
 private:
     void build();
     void updateAnimatorController();
-    bool isAnimatorRunning() const { return animator && animator->isActive(); }
+    bool isAnimatorRunning() const;
     Routine scheduleAnimatorState(EntityAnimationTypes state);
 
     Ref<Entity> entity;
-    Object* picture = nullptr;
+    Object* view = nullptr;
     Sprite* sprite = nullptr;
     Animator* animator = nullptr;
     Ref<Object> swipe;

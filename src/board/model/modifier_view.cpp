@@ -1,5 +1,7 @@
 #include "board/model/modifier_view.h"
 
+#include "board/model/obstacle_views.h"
+#include "engine/animator.h"
 #include "engine/drawing.h"
 #include "engine/names.h"
 #include "engine/routine.h"
@@ -48,7 +50,9 @@ void placeModifierView(Modifier& modifier, Object* parent) {
 }
 
 void updateModifierAnimatorState(const Modifier& modifier, bool isNeedShowDestroyState) {
-    auto* animator = modifier.modifierView ? modifier.modifierView->get<Animator>() : nullptr;
+    if (!modifier.modifierView) return;
+    if (auto* follower = modifier.modifierView->get<ModifierFollower>()) follower->follow(modifier);
+    auto* animator = modifier.modifierView->get<Animator>();
     if (!animator) return;
     animator->set("hp", modifier.hp);
     if (!isNeedShowDestroyState) return;

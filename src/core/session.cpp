@@ -30,6 +30,8 @@ GameSession* GameSession::Instance() {
     return instance.get();
 }
 
+bool GameSession::isRunning() { return instance && !isInstanceDestroying; }
+
 void GameSession::destroyInstance() {
     if (instance) instance->object().destroyNow();
     instance = nullptr;

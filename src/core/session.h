@@ -27,6 +27,7 @@ public:
 
     // Made on first access; none once it has been destroyed.
     static GameSession* Instance();
+    static bool isRunning(); // without making one
     static GameSession* createInstance() { return Instance(); }
     static void destroyInstance();
     static IServiceLocator* getServiceLocator();

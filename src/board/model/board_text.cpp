@@ -296,9 +296,8 @@ std::string print(const Rows& rows) {
 }
 
 bool isNothingThere(const Rows& cells) {
-    return std::ranges::all_of(cells, [](auto& row) {
-        return std::ranges::all_of(row, [](auto& token) { return token == "-" || token == "_"; });
-    });
+    return std::ranges::all_of(
+        cells, [](auto& row) { return std::ranges::all_of(row, [](auto& token) { return token == "-" || token == "_"; }); });
 }
 
 std::string print(const Blocks& blocks) {

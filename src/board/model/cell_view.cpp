@@ -2,6 +2,7 @@
 
 #include "board/model/cell.h"
 #include "board/model/entity_view.h"
+#include "board/model/gem_colours.h"
 #include "board/model/modifier_view.h"
 #include "board/model/sound_helper.h"
 #include "core/sound_manager.h"
@@ -126,7 +127,8 @@ void CellView::showDamageEntityEffect() {
 
 void CellView::changeCellsEntityHP() {
     const Entity& entity = *cell->entity;
-    if (entity.viewComponent) entity.viewComponent->setRendererSprite(EntityView::getSpriteView(entity.type, entity.hp()));
+    const Picture* left = EntityView::getSpriteView(entity.type, entity.hp()); // none for the last bite: it bursts as it was
+    if (left && entity.viewComponent) entity.viewComponent->setRendererSprite(left);
     SoundHelper::playDestroyEntitySound(entity.entityType());
     entityLostHitPoint(*cell);
 }

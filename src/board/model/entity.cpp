@@ -104,6 +104,14 @@ void Entity::changeAnimatorState(EntityAnimationTypes state) {
     if (viewComponent) viewComponent->changeAnimatorState(state);
 }
 
+void Entity::resetAllAnimationStates() {
+    if (viewComponent) viewComponent->resetAllAnimationStates();
+}
+
+void Entity::entityWillAppear() {
+    if (viewComponent) viewComponent->entityWillAppear();
+}
+
 bool isGem(const Entity& entity) { return entity.is(EntityTypes::GEM); }
 bool isBonus(const Entity& entity) { return entity.is(EntityTypes::BONUS) && entity.subtype != 0; }
 bool isCurrentBonus(const Entity& entity, BonusTypes type) { return isBonus(entity) && entity.bonusType() == type; }

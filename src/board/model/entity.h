@@ -67,6 +67,8 @@ public:
 
     Ref<EntityView> viewComponent;
     void changeAnimatorState(EntityAnimationTypes state); // kept until the piece is active; nothing without a view
+    void resetAllAnimationStates();
+    void entityWillAppear();
 
 private:
     int hitPoints = 0;

@@ -94,6 +94,7 @@ void EntityCreatorAndPool::modifyEntityToCookie(Entity& entity, int lives) {
 // Others leave the cell alone while its piece turns into another.
 bool EntityCreatorAndPool::startModifying(Cell& cell) {
     if (!cell.entity) return false;
+    cell.entity->resetAllAnimationStates();
     cell.entity->changeAnimatorState(EntityAnimationTypes::RESET);
     if (cell.cellBlockController)
         blockCellForAWhile(cell, blockInitiator, BlockPurpose::ALL,
@@ -103,7 +104,7 @@ bool EntityCreatorAndPool::startModifying(Cell& cell) {
 
 void EntityCreatorAndPool::tryToModifyCellEntity(Cell& cell, GemColors color) {
     if (!startModifying(cell)) return;
-    cell.entity->changeAnimatorState(EntityAnimationTypes::APPEAR);
+    cell.entity->entityWillAppear();
     modifyEntity(*cell.entity, EntityTypes::GEM, static_cast<int>(color));
 }
 

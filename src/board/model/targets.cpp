@@ -14,6 +14,7 @@ const std::string ENTITIES = "View/Textures/GameField/Entities/", CELLS = "View/
 
 // Until the tracking record of the level is sent, a later figure takes the place of an earlier one.
 void changeTrackingInformation(int index, const Target& target) {
+    if (!GameSession::isRunning()) return;
     GameSession& session = *GameSession::Instance();
     const bool isSecond = index == 1;
     session.InvokeTrackingEvent(isSecond ? Tracking::TARGET_INCREASE_2 : Tracking::TARGET_INCREASE_1, target.currentCount);

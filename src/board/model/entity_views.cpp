@@ -1,0 +1,75 @@
+#include "board/model/entity_views.h"
+
+#include "board/model/cell_view.h"
+#include "board/model/entity_view.h"
+#include "board/model/level_model.h"
+#include "board/model/modifier_view.h"
+#include "engine/names.h"
+#include "engine/templates.h"
+
+#include <algorithm>
+#include <string>
+
+EntityViews::EntityViews() {
+    Object& holder = Object::create("Entities Pool");
+    holder.setLocalPosition({100, 100, 0});
+    holder.setActive(false);
+    entitiesParentObj = &holder;
+}
+
+EntityViews::~EntityViews() {
+    if (entitiesParentObj) entitiesParentObj->destroy();
+}
+
+EntityView& EntityViews::take() {
+    while (!free.empty()) {
+        const Ref<EntityView> last = free.back();
+        free.pop_back();
+        if (last && !last->object().isDoomed()) return *last; // it may have gone with an earlier board
+    }
+    return Object::create("Entity", entitiesParentObj.get()).add<EntityView>();
+}
+
+void EntityViews::attach(Entity& entity, Cell& cell) {
+    if (!cell.view) return;
+    const bool isNew = !entity.viewComponent;
+    EntityView& view = isNew ? take() : *entity.viewComponent;
+    if (isNew) {
+        view.show(entity);
+        view.changeAnimatorState(EntityAnimationTypes::APPEAR); // as soon as it stands on its cell
+        for (Modifier& modifier : entity.modifiers.all()) addModifierView(entity, modifier);
+    }
+    view.setEntityParent(cell.view->object());
+    view.object().setLocalPosition({});
+}
+
+void EntityViews::refresh(Entity& entity) {
+    if (entity.viewComponent) entity.viewComponent->show(entity);
+}
+
+void EntityViews::addModifierView(Entity& entity, Modifier& modifier) {
+    if (!entity.viewComponent || modifier.modifierView) return;
+    std::string name(nameOf(modifier.entityModifierType()));
+    std::ranges::transform(name, name.begin(), [](unsigned char c) { return std::tolower(c); });
+    modifier.modifierView = instantiate("Prefabs/GameScene/Entities/Modifiers/" + name);
+    if (modifier.modifierView) placeModifierView(modifier, &entity.viewComponent->object());
+}
+
+void EntityViews::detach(Entity& entity) {
+    if (!entity.viewComponent) return;
+    EntityView& view = *entity.viewComponent;
+    entity.viewComponent = nullptr;
+    view.resetAllAnimationStates();
+    for (Object* left : std::vector(view.object().children())) // covers, and whatever else still hangs on it
+        if (left != &view.getViewTransform()) left->destroy();
+    view.object().setParent(entitiesParentObj.get(), Keep::WORLD);
+    view.object().setLocalPosition({});
+    free.push_back(&view);
+}
+
+void EntityViews::showBonusAppearEffect(Cell& cell) {
+    if (!cell.entity->viewComponent) return;
+    cell.entity->viewComponent->entityWillAppear();
+    const bool isRainbow = isCurrentBonus(*cell.entity, BonusTypes::RAINBOW);
+    bonusAppears(cell, isRainbow ? BonusTypes::RAINBOW : BonusTypes::NONE);
+}

@@ -56,12 +56,7 @@ int play(const Options& options) {
     if (options.size || !replay) device.screen = device.safeSize = options.size.value_or(SIZE);
 
     App app(services, {start.seed, device.screen});
-    if (!replay) {
-        start.utcTicks = engine().clock.utcTicks(), start.localOffset = engine().clock.localOffset();
-        if (isRepeatable) start.keep(services);
-    }
-    if (isRepeatable) app.setCalendar(start.utcTicks, start.localOffset);
-
+    if (isRepeatable && !replay) start.keep(services);
     registerGame();
     if (start.show.empty())
         scene::load(start.scene.empty() ? FIRST_SCENE : start.scene);

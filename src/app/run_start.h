@@ -8,12 +8,11 @@
 struct RunStart {
     std::string scene, show;
     std::uint64_t seed = 1;
-    std::int64_t utcTicks = 0, localOffset = 0;
     Vec2 screen, safeFrom, safeSize;
     std::string device, language, locale;
     std::map<std::string, std::string> data, cache; // the player's files by their path in the folder, escaped like addresses
     template <class J> void json(J& j) {
-        j("scene", scene), j("show", show), j("seed", seed), j("utcTicks", utcTicks), j("localOffset", localOffset);
+        j("scene", scene), j("show", show), j("seed", seed);
         j("width", screen.x), j("height", screen.y), j("safeX", safeFrom.x), j("safeY", safeFrom.y);
         j("safeWidth", safeSize.x), j("safeHeight", safeSize.y);
         j("device", device), j("language", language), j("locale", locale), j("data", data), j("cache", cache);

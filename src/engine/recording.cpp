@@ -9,7 +9,7 @@
 
 namespace {
 constexpr std::string_view TITLE = "recorded touches 1 ";
-constexpr std::string_view KINDS[] = {"down", "move", "up", "text", "pause", "resume", "size"};
+constexpr std::string_view KINDS[] = {"down", "move", "up", "text", "pause", "resume", "size", "time"};
 
 std::string exactly(float value) { // the shortest text that reads back as the same number
     char text[32];
@@ -22,7 +22,8 @@ std::string write(const Input& input) {
     case Input::Kind::MOVE:
     case Input::Kind::UP: text += " " + std::to_string(input.finger); [[fallthrough]];
     case Input::Kind::SIZE: return text + " " + exactly(input.position.x) + " " + exactly(input.position.y);
-    case Input::Kind::TEXT: return text + " " + escapeUrl(input.text);
+    case Input::Kind::TEXT:
+    case Input::Kind::TIME: return text + " " + escapeUrl(input.text);
     case Input::Kind::PAUSE:
     case Input::Kind::RESUME: return text;
     }

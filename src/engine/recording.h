@@ -10,11 +10,11 @@
 #include <vector>
 
 struct Input {
-    enum class Kind { DOWN, MOVE, UP, TEXT, PAUSE, RESUME, SIZE };
+    enum class Kind { DOWN, MOVE, UP, TEXT, PAUSE, RESUME, SIZE, TIME };
     Kind kind;
     int finger = 0;
-    Vec2 position{}; // or the new size; pixels, y up
-    std::string text{};
+    Vec2 position{};    // or the new size; pixels, y up
+    std::string text{}; // or the time of day, after frames were left out: UTC ticks and the local offset
 };
 struct FrameRecord {
     float length = 0;

@@ -7,6 +7,9 @@
 #include <SDL.h>
 #include <algorithm>
 #include <cstdlib>
+#include <ctime>
+#include <sstream>
+#include <utility>
 
 namespace {
 constexpr int FRAMES = 30;       // a second
@@ -14,6 +17,14 @@ constexpr int MOST_AT_ONCE = 10; // frames that one may stand for; what a stall 
 constexpr float FRAME = 1.f / FRAMES;
 constexpr float TOLERANCE = 1e-4f;
 constexpr int IDLE = 50; // ms between two looks at a minimised window
+
+Input timeOfDay() {
+    constexpr std::int64_t TICKS = 10'000'000, UNIX_BEGIN = 62'135'596'800; // a second; seconds since the year 1
+    const std::time_t now = std::time(nullptr);
+    std::tm local{};
+    localtime_r(&now, &local);
+    return {Input::Kind::TIME, 0, {}, concat((now + UNIX_BEGIN) * TICKS, ' ', local.tm_gmtoff * TICKS)};
+}
 
 class FrameClock { // whole thirtieths of a second
 public:
@@ -24,10 +35,12 @@ public:
             passed = since();
         }
         const int frames = std::min(static_cast<int>(passed), MOST_AT_ONCE);
-        last = frames == MOST_AT_ONCE ? now() : last + static_cast<double>(frames) / FRAMES;
+        hasDropped = frames == MOST_AT_ONCE;
+        last = hasDropped ? now() : last + static_cast<double>(frames) / FRAMES;
         return frames;
     }
     void restart() { last = now(); }
+    bool hasDropped = false; // in the last wait
 private:
     static double now() {
         return static_cast<double>(SDL_GetPerformanceCounter()) / static_cast<double>(SDL_GetPerformanceFrequency());
@@ -54,9 +67,7 @@ public:
         }
         FrameClock clock;
         while (!isOver) {
-            const auto frame = plan.replay                          ? replayed(clock)
-                               : plan.kind == RunPlan::Kind::WINDOW ? played(clock)
-                                                                    : FrameRecord{FRAME, {}};
+            const auto frame = nextFrame(clock);
             if (!frame) break;
             if (recorder) recorder->add(*frame);
             step(*frame);
@@ -72,25 +83,39 @@ private:
     std::optional<FrameRecord> nextFrame(FrameClock& clock) {
         if (plan.replay) return replayed(clock);
         if (plan.kind == RunPlan::Kind::WINDOW) return played(clock);
-        if (plan.kind == RunPlan::Kind::PICTURE) return FrameRecord{FRAME, {}};
-        return std::nullopt; // without a screen there is only what was recorded
+        if (plan.kind == RunPlan::Kind::HEADLESS) return std::nullopt; // without a screen there is only what was recorded
+        FrameRecord frame{FRAME, {}};
+        if (!std::exchange(knowsTime, true)) add(frame, timeOfDay());
+        return frame;
+    }
+    void add(FrameRecord& frame, Input input) {
+        apply(input);
+        frame.inputs.push_back(std::move(input));
+    }
+    void apply(const Input& input) { // what doesn't wait for the frame
+        if (input.kind == Input::Kind::PAUSE || input.kind == Input::Kind::RESUME) app.pause(input.kind == Input::Kind::PAUSE);
+        if (input.kind == Input::Kind::TIME) {
+            std::int64_t ticks = 0, offset = 0;
+            std::istringstream(input.text) >> ticks >> offset;
+            app.setCalendar(ticks, offset);
+        }
     }
     std::optional<FrameRecord> played(FrameClock& clock) {
         FrameRecord frame;
         do {
             Screen::Arrivals arrivals = screen->poll();
             if (arrivals.isClosed) return std::nullopt;
-            for (const Input& input : arrivals.inputs) {
-                if (input.kind == Input::Kind::PAUSE || input.kind == Input::Kind::RESUME) {
-                    isAway = input.kind == Input::Kind::PAUSE;
-                    app.pause(isAway); // at once: the system may end a game in the background
+            for (Input& input : arrivals.inputs) {
+                if (input.kind == Input::Kind::RESUME) {
+                    add(frame, timeOfDay()); // first, so that the game knows how long it was away
                     clock.restart();
                 }
+                add(frame, std::move(input)); // pauses at once: the system may end a game in the background
             }
-            frame.inputs.insert(frame.inputs.end(), arrivals.inputs.begin(), arrivals.inputs.end());
-            if (isAway) SDL_Delay(IDLE);
-        } while (isAway);
+            if (app.isPaused()) SDL_Delay(IDLE);
+        } while (app.isPaused());
         frame.length = static_cast<float>(clock.wait()) * FRAME;
+        if (!std::exchange(knowsTime, true) || clock.hasDropped) add(frame, timeOfDay());
         return frame;
     }
     std::optional<FrameRecord> replayed(FrameClock& clock) {
@@ -104,8 +129,7 @@ private:
             for (float shown = 0; shown < frame.length - TOLERANCE;) shown += static_cast<float>(clock.wait()) * FRAME;
         }
         for (const Input& input : frame.inputs) {
-            if (input.kind == Input::Kind::PAUSE || input.kind == Input::Kind::RESUME)
-                app.pause(input.kind == Input::Kind::PAUSE);
+            apply(input);
             if (input.kind == Input::Kind::SIZE && screen) screen->resize(input.position);
         }
         return frame;
@@ -148,7 +172,7 @@ private:
     std::vector<Moment> moments; // still to come
     std::size_t next = 0;
     float time = 0;
-    bool hasBegun = false, isOver = false, isAway = false;
+    bool hasBegun = false, isOver = false, knowsTime = false;
     int status = EXIT_SUCCESS;
 };
 }

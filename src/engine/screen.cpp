@@ -148,7 +148,8 @@ void take(const Input& input) {
         return;
     }
     case Input::Kind::PAUSE:
-    case Input::Kind::RESUME: return;
+    case Input::Kind::RESUME:
+    case Input::Kind::TIME: return;
     }
 }
 

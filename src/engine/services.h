@@ -17,7 +17,7 @@ struct Clock {
     double time = 0, realTime = 0; // game time stands still at scale 0
     virtual ~Clock() = default;
     virtual std::int64_t utcTicks() const = 0; // 100 ns since the year 1
-    virtual std::int64_t localOffset() const = 0;
+    virtual std::int64_t localOffset() const = 0; // likewise, what local time is ahead
     std::int64_t unixTime() const { return utcTicks() / 10'000'000 - 62'135'596'800; }
 };
 struct Random { // whole: end excluded, an empty range gives low; real: both included

@@ -1,4 +1,6 @@
 #include "app/absent.h"
+#include "board/specials/bonus_behaviour_runner.h"
+#include "board/view/convert_tween_handler.h"
 #include "core/profile_services.h"
 #include "core/session.h"
 #include "engine/names.h"
@@ -83,3 +85,10 @@ std::unique_ptr<ITrackingSystem> trackingSystem() { return std::make_unique<NoTr
 IClientServerAPI& server(Object& sessionObject) { return sessionObject.add<NoServer>(); }
 
 }
+
+// Special pieces that were set off never fire.
+BonusBehaviourRunner::BonusBehaviourRunner(ILevelController&) {}
+void BonusBehaviourRunner::checkIfBonusesReadyToActivate() {}
+
+// Matches turn into special pieces where they stand.
+void ConvertTweenHandler::startConvertFlying(Cell&, std::span<Cell* const>) {}

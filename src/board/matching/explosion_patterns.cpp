@@ -12,7 +12,7 @@ using Area = std::vector<Cell*>;
 void addOnce(Area& area, Cell* cell) {
     if (cell && std::ranges::find(area, cell) == area.end()) area.push_back(cell);
 }
-void addOnce(Area& area, const Area& cells) {
+void addOnce(Area& area, const auto& cells) {
     for (Cell* cell : cells) addOnce(area, cell);
 }
 
@@ -112,8 +112,8 @@ Area SuperExplosionPattern::collect(Cell& centre) {
     case DoubleBonusTypes::RAINBOW_BOMB: return RAINBOW.getExplodeAreaByPattern(centre);
     case DoubleBonusTypes::JET_BOMB:
     case DoubleBonusTypes::JET_ROCKET_H:
-    case DoubleBonusTypes::JET_ROCKET_V: return model.getNeighborCells(at, false, false);
-    case DoubleBonusTypes::JET_JET: return model.getNeighborCells(at, false, true);
+    case DoubleBonusTypes::JET_ROCKET_V: addOnce(area, model.getNeighborCells(at, false, false)); break;
+    case DoubleBonusTypes::JET_JET: addOnce(area, model.getNeighborCells(at, false, true)); break;
     case DoubleBonusTypes::ROCKET_ROCKET:
         addLine(area, model, at, false);
         addLine(area, model, at, true);

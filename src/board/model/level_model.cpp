@@ -40,7 +40,8 @@ void LevelModel::destroyModel() {
     grid.clear();
     levelSize = {};
     targets = {};
-    failCounter = 0;
+    failCounter = activeBonusCounter = 0;
+    needSendPrediction = false;
 }
 
 Cell& LevelModel::addCell(GridPosition position) {

@@ -119,7 +119,8 @@ public:
     Event<void(Cell&)> onColorBottleWasDestroyed; // its drops have been chosen: bottleAdditionalData->dropsToUse
     Event<void(Cell&)> onPieWasDestroyed;         // its last slice went: the pie strikes the whole board
     Event<void(int)> onMoreMoves;                 // extra moves came from a piece
-    Event<void()> weHaveDestroyedGems;
+    Event<void()> weHaveDestroyedGems;            // the refill plans the next pieces
+    bool needSendPrediction = false;              // it has not heard yet of the cells marked since
 
 private:
     void handleComleteData(Cell& cell, std::span<const TargetCompletionData> data);

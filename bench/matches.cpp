@@ -1,0 +1,49 @@
+#include "board/matching/combination_comparer.h"
+#include "board/matching/field_combination_searcher.h"
+#include "board/matching/match_searcher.h"
+#include "board/model/board_text.h"
+#include "board/model/entity_pool.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+struct FullBoard {
+    FullBoard() {
+        model.entityCreator = &pool;
+        readBoardText(model, R"(
+            r y b m g r y b m
+            y r r b y g g m b
+            b m y r g b y r r
+            g g m y b r m g y
+            r b b m r y g y b
+            m y g r y m b b r
+            b r y g g b r m m
+            y m r b m y r g b
+            g b m y r g y b y
+        )");
+    }
+    ~FullBoard() { model.destroyModel(); }
+
+    EntityCreatorAndPool pool;
+    LevelModel model;
+};
+
+void find_matches(benchmark::State& state) {
+    FullBoard board;
+    FieldCombinationSearcher searcher;
+    CombinationComparer comparer;
+    searcher.model = comparer.model = &board.model;
+    for (auto _ : state) benchmark::DoNotOptimize(comparer.compareAndNormalizeRawCombination(searcher.findAllRawCombinations()));
+}
+BENCHMARK(find_matches)->Unit(benchmark::kMicrosecond);
+
+void possible_moves(benchmark::State& state) {
+    FullBoard board;
+    MatchSearcher searcher;
+    searcher.model = &board.model;
+    for (auto _ : state) benchmark::DoNotOptimize(searcher.findAllPossiblesCombinationsOnField(false).size());
+}
+BENCHMARK(possible_moves)->Unit(benchmark::kMicrosecond);
+
+} // namespace

@@ -1,0 +1,183 @@
+#include "board/matching/convert_and_explode_command.h"
+
+#include "board/engine/command_flow_controller.h"
+#include "board/engine/level_history.h"
+#include "board/matching/combination_exploder.h"
+#include "board/matching/key_chest_combination_finder.h"
+#include "board/model/cell_view.h"
+#include "board/model/coins_award_config.h"
+#include "board/model/entity_view.h"
+#include "board/model/sound_helper.h"
+#include "board/refill/predictors.h"
+#include "board/view/fly_targets_view.h"
+#include "core/game_parameters.h"
+#include "core/player_field_behaviour.h"
+#include "core/services.h"
+#include "core/session.h"
+#include "engine/names.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::size_t PLAIN_MATCH_SIZE = 3; // larger plain ones go without pictures and sound
+
+void setDestroyEffectGem(std::span<Cell* const> cells, bool isEmpty) {
+    for (const Cell* cell : cells)
+        if (cell->view) cell->view->setDestroyEffectGem(isEmpty);
+}
+
+// What the player makes by their own swaps is counted.
+void recordCombinationConvertion(const SwitchPair& cells, BonusTypes type) {
+    if (!cells.startCell || !cells.destinationCell) return;
+    const auto count = [](std::string_view name) { service<IPlayerFieldBehaviourManager>().addValue(name, 1); };
+    switch (type) {
+    case BonusTypes::SIMPLE: return count("assembledMatch3");
+    case BonusTypes::ROCKET_V:
+    case BonusTypes::ROCKET_H: return count("assembledRocket");
+    case BonusTypes::GLIDER: return count("assembledGlider");
+    case BonusTypes::BOMB: return count("assembledBomb");
+    case BonusTypes::RAINBOW: return count("assembledRainbow");
+    default: return;
+    }
+}
+
+} // namespace
+
+void PConvertAndExplodeCommand::initialize(ILevelController& levelController) {
+    name = "PConvertAndExplode";
+    BaseCommand::initialize(levelController);
+    for (BaseComponent* component : std::initializer_list<BaseComponent*>{&comparer, &converter, &searcher, &ingredientsSolver})
+        component->initialize(controller);
+    bonusBehaviourRunner = std::make_unique<BonusBehaviourRunner>(levelController);
+    bonusBehaviourRunner->onActivateBonus.add(this, &PConvertAndExplodeCommand::showCoinsAward);
+    controller->levelHistory->chestCounter = 0;
+}
+
+void PConvertAndExplodeCommand::executeExt(const std::any&, Success success) {
+    LevelModel& model = *controller->levelModel;
+    controller->levelHistory->gamefieldStateHistory.rememberAndCompareFieldState(model.getAllCells());
+    findAndConvertCombinations();
+    bonusBehaviourRunner->checkIfBonusesReadyToActivate();
+    model.resetAllIgnoreAttributes();
+    controller->commandFlowController->hideHintsOnField();
+
+    // The refill plans with the destroyed pieces still in their places.
+    GFF_BasePredictor::sendPrediction(model);
+    model.removeDestroyedEnities();
+    releaseSwitchedCells();
+    ingredientsSolver.checkIngredientsFall();
+    success({});
+}
+
+void PConvertAndExplodeCommand::findAndConvertCombinations() {
+    LevelModel& model = *controller->levelModel;
+    const std::span<const RawCombination> regions = searcher.findAllRawCombinations();
+    std::vector<Combination> combinations = comparer.compareAndNormalizeRawCombination(regions);
+    if (!combinations.empty()) model.isGameFieldReadyToFill = false;
+    findAndExplodeKeyChest();
+    for (Combination& combination : combinations) {
+        const SwitchPair cells = findStartAndDestinationCells(combination);
+        controller->matchesInARow++;
+        recordCombinationConvertion(cells, combination.type);
+        if (combination.type == BonusTypes::SIMPLE) {
+            controller->matchesThreeInRow++;
+            destroyCombination(combination);
+        } else
+            convertCombination(combination, cells);
+        cleanSwitchPairHistory(combination);
+    }
+    GFF_BasePredictor::predict(model.getAllCells());
+    if (isDebuggableCommand) logCombinations(regions, combinations);
+}
+
+void PConvertAndExplodeCommand::findAndExplodeKeyChest() {
+    for (const auto [key, chest] : KeyChestCombinationFinder::findCombinations(*controller->levelModel))
+        for (Cell* cell : {key, chest}) {
+            if (cell->isCellDamaged()) continue;
+            if (isContainModifier(*cell, CellModifierTypes::CHEST)) controller->levelHistory->chestCounter++;
+            cell->tryToDamage(GemColors::NONE, EntityExplosionTypes::KEY_CHEST, false);
+        }
+}
+
+// The swap that made the match; in a cascade, the first of its cells that has changed since the last step.
+SwitchPair PConvertAndExplodeCommand::findStartAndDestinationCells(const Combination& combination) const {
+    const ILevelHistory& history = *controller->levelHistory;
+    const std::vector<Cell*>& cells = combination.cellsForConvertation;
+    for (const SwitchPair& pair : history.switchHistory.getSwitchPairs())
+        if (std::ranges::any_of(cells, [&](const Cell* cell) { return pair.contains(cell); })) return pair;
+
+    const std::vector<GridPosition> updated = history.gamefieldStateHistory.getListUpdatedCells();
+    SwitchPair changed;
+    const auto first = std::ranges::find_if(
+        cells, [&](const Cell* cell) { return std::ranges::find(updated, cell->positionInModel) != updated.end(); });
+    if (first != cells.end()) changed.startCell = *first;
+    return changed;
+}
+
+void PConvertAndExplodeCommand::destroyCombination(const Combination& combination) {
+    const std::vector<Cell*>& area = combination.cellsForConvertation;
+    explodeCalculatedRegion(*controller->levelModel, area);
+    const float explosionTime = GameSession::getGameParams().getFloatValue(GameParametersKeys::GEM_EXPLOSION_TIME);
+    for (Cell* cell : area) blockCellForAWhile(*cell, blockInitiator, BlockPurpose::ALL, explosionTime);
+    if (area.size() != PLAIN_MATCH_SIZE) return;
+    setDestroyEffectGem(area, false);
+    SoundHelper::playMachSound(controller->matchesThreeInRow);
+}
+
+void PConvertAndExplodeCommand::convertCombination(Combination& combination, const SwitchPair& cells) {
+    combinationMultiplier.checkMultiplierIncrementation(combination);
+    combinationMultiplier.tryToApplyMultiplierToCombination(combination);
+    converter.updateCellForConvertation(combination, cells.destinationCell, cells.startCell);
+    converter.convertCombinationByType(combination);
+    setDestroyEffectGem(combination.cellsForConvertation, true);
+    combinationMultiplier.checkAndRemoveCombinationFromMap(combination);
+}
+
+// A swap with a rainbow stays on record: the rainbow will ask for its partner when it fires.
+void PConvertAndExplodeCommand::cleanSwitchPairHistory(const Combination& combination) {
+    SwitchHistory& history = controller->levelHistory->switchHistory;
+    const auto holdsRainbow = [](const Cell* cell) {
+        return isContainBonus(cell) && isCurrentBonus(*cell->entity, BonusTypes::RAINBOW);
+    };
+    const bool isKept = std::ranges::any_of(history.getPairsByCombination(combination), [&](const SwitchPair& pair) {
+        return holdsRainbow(pair.startCell) || holdsRainbow(pair.destinationCell);
+    });
+    if (!isKept) history.clearPairByCombination(combination);
+}
+
+void PConvertAndExplodeCommand::releaseSwitchedCells() {
+    for (Cell* cell : controller->levelModel->getAllCells())
+        if (!getBlockStatus(*cell, BlockPurpose::SWITCHING)) cell->isSwitched = false;
+}
+
+void PConvertAndExplodeCommand::showCoinsAward(Entity& entity) {
+    if (!controller->isLevelCompleted) return;
+    const int coins = CoinsAwardConfig(service<IConfigProvider>()).getCoinsForBonus(entity.bonusType());
+    GameSession::Instance()->AddFreeCoins(coins);
+    if (entity.viewComponent)
+        controller->flyTargetsView->flyCoinsFromField(entity.viewComponent->object().position(), coins, entity.bonusType(),
+                                                      false);
+}
+
+void PConvertAndExplodeCommand::logCombinations(std::span<const RawCombination> regions,
+                                                std::span<const Combination> combinations) const {
+    log("Raw Combinations count = " + std::to_string(regions.size()));
+    for (std::size_t i = 0; i < regions.size(); i++) {
+        const RawCombination& region = regions[i];
+        log("Raw Combinations [ " + std::to_string(i) + " ]");
+        log("Color = " + std::string(nameOf(region.combinationColor)));
+        log("Matrix :");
+        for (int row = 0; row < region.matrixSize.y; row++) {
+            std::string line;
+            for (int column = 0; column < region.matrixSize.x; column++) line += region.at(column, row) ? "O " : "X ";
+            log(line);
+        }
+    }
+    log("Normalized Combinations count = " + std::to_string(combinations.size()));
+    for (std::size_t i = 0; i < combinations.size(); i++) {
+        log("Raw Combinations [ " + std::to_string(i) + " ]");
+        log("Type = " + std::string(nameOf(combinations[i].type)));
+        log("Cells in combination = " + std::to_string(combinations[i].cellsForConvertation.size()));
+    }
+}

@@ -1,0 +1,38 @@
+// What every step begins with: matches are found and become special pieces or go, keys open chests, special pieces fire.
+#pragma once
+
+#include "board/engine/command.h"
+#include "board/engine/switch_history.h"
+#include "board/matching/combination_comparer.h"
+#include "board/matching/combination_converter.h"
+#include "board/matching/combination_multiplier.h"
+#include "board/matching/field_combination_searcher.h"
+#include "board/obstacles/ingredients_fall_checker.h"
+#include "board/specials/bonus_behaviour_runner.h"
+
+#include <memory>
+
+class PConvertAndExplodeCommand final : public BaseCommand, public Tracked {
+public:
+    void initialize(ILevelController& levelController) override;
+    void executeExt(const std::any& data, Success success) override;
+
+private:
+    void findAndConvertCombinations();
+    void findAndExplodeKeyChest();
+    SwitchPair findStartAndDestinationCells(const Combination& combination) const;
+    void destroyCombination(const Combination& combination);
+    void convertCombination(Combination& combination, const SwitchPair& cells);
+    void cleanSwitchPairHistory(const Combination& combination);
+    void releaseSwitchedCells();
+    void showCoinsAward(Entity& entity);
+    void logCombinations(std::span<const RawCombination> regions, std::span<const Combination> combinations) const;
+
+    FieldCombinationSearcher searcher;
+    CombinationComparer comparer;
+    CombinationConverter converter;
+    CombinationMultiplier combinationMultiplier;
+    IngredientsFallCheckerComponent ingredientsSolver;
+    std::unique_ptr<BonusBehaviourRunner> bonusBehaviourRunner;
+    CellBlockInitiatorInfo blockInitiator{CellBlockInitiatorInfo::BlockedBy::Convertation};
+};

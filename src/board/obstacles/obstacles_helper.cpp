@@ -1,0 +1,47 @@
+#include "board/obstacles/obstacles_helper.h"
+
+#include "board/model/level_model.h"
+#include "core/sound_manager.h"
+
+#include <algorithm>
+
+namespace {
+
+// These lie on a cell without hiding what is below; on its first cell, the statue doesn't hide itself.
+constexpr std::array UNCOVERING{CellModifierTypes::PORTAL, CellModifierTypes::FALL_DOOR, CellModifierTypes::INGREDIENT_CATCH};
+constexpr std::array UNCOVERING_ON_ORIGIN{CellModifierTypes::PORTAL, CellModifierTypes::HIDDEN_STATUE,
+                                          CellModifierTypes::FALL_DOOR, CellModifierTypes::INGREDIENT_CATCH};
+
+bool isUncovered(const LevelModel& model, GridPosition origin, GridPosition size) {
+    for (int column = 0; column < size.x; column++)
+        for (int row = 0; row < size.y; row++) {
+            const Cell* cell = model.getCell(origin + GridPosition{column, row});
+            const bool isOrigin = column == 0 && row == 0;
+            if (isOrigin ? isContainAnyModifierExcept(cell, UNCOVERING_ON_ORIGIN) : isContainAnyModifierExcept(cell, UNCOVERING))
+                return false;
+        }
+    return true;
+}
+
+} // namespace
+
+GemColors ObstaclesHelper::findDestroyedColor(std::span<Cell* const> cellsToDestroy, bool isAfterSuperUse) {
+    if (isAfterSuperUse) return GemColors::NONE;
+    for (const Cell* cell : cellsToDestroy)
+        if (isContainGem(cell) && cell->entity->gemColor() != GemColors::MULTICOLOR) return cell->entity->gemColor();
+    return GemColors::MULTICOLOR;
+}
+
+void ObstaclesHelper::tryToRemoveHiddenStatue(LevelModel& model) {
+    std::vector<GridPosition> found;
+    for (const auto& [origin, size] : model.hiddenStatuesOriginCellsPosition) {
+        if (!isUncovered(model, origin, size)) continue;
+        SoundManager::play(SoundKeys::HIDDEN_STATUE_DESTROY);
+        model.getCell(origin)->modifiers.remove(static_cast<int>(CellModifierTypes::HIDDEN_STATUE));
+        found.push_back(origin);
+    }
+    for (const GridPosition origin : found) model.hiddenStatuesOriginCellsPosition.remove(origin);
+    if (model.targets.hasTarget(Target::RemoveTypes::HIDDEN_STATUE))
+        model.increaseTargetByType(CellModifierTypes::HIDDEN_STATUE, found);
+    model.checkLevelTargetsComplete();
+}

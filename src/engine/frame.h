@@ -1,17 +1,43 @@
-// Where the parts of the engine join in a frame; game code needs none of this. app.cpp calls all of it, in this order:
+// What a frame is made of, in this order; app.cpp calls all of it, game code none.
 //     1 touches  2 updates  3 tweens  4 routines  5 animators, particles  6 ends of frame  7 destruction  8 drawing  9 scene
-// Drawing hangs on App::draw. What a part keeps between frames, it forgets in its `reset`: another run may follow.
 #pragma once
 
 #include "object.h"
+
+#include <cstdint>
+
+constexpr double TIME_TOLERANCE = 1e-4; // seconds; what is due this soon is due
 
 namespace pointer {
 void update(); // 1: hands on what the fingers did since the last frame
 void reset();
 }
+namespace objects {
+void start();               // `started` for all that have become active
+void update(float seconds); // 2
+void removeDoomed();        // 7
+void changeScene();         // 9
+void free();                // the memory of what has been destroyed
+void tellPaused(bool paused);
+void end(); // all of them, at the end of the app
+}
+namespace routines {
+std::uint32_t start(Component& owner, Routine routine);
+void beginFrame();
+void resume();       // 4
+void endFrame();     // 6
+void free();         // what ended ones held
+void markInactive(); // those on inactive objects; they end with `stopMarked`, when `disabled` has been called
+void stopMarked();
+void stop(const Component& owner);
+}
 namespace particles {
 void update(float seconds); // 5: when everything has moved; trails too
 }
-namespace scene {
-const std::vector<Object*>& tops(); // the trees of the scene and of what survives it, in the order of their creation
+namespace tweens {
+void update(); // 3
+bool move(const Object& object);
+void stop(const Object& object);
+void complete(const Object& object);
+void forget(); // all, silently
 }

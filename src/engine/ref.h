@@ -29,7 +29,7 @@ private:
 };
 template <class T> Life lifeOf(const T& target) {
     if constexpr (std::derived_from<T, Tracked>)
-        return target.life();
+        return static_cast<const Tracked&>(target).life();
     else
         return dynamic_cast<const Tracked&>(target).life();
 }

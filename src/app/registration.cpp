@@ -5,5 +5,6 @@
 void registerGame() {
     registerEngine();
     registerCore();
+    registerBoardModel();
     GameSession::newServicesInitializer = [] { return std::make_unique<ServicesInitializer>(); };
 }

@@ -3,5 +3,6 @@
 
 void registerEngine();
 void registerCore();
+void registerBoardModel();
 
 void registerGame(); // all of them, and the services that a session starts

@@ -144,11 +144,11 @@ TEST(Pieces, ThePoolGivesBackTheLastOneAsNew) {
 
 TEST(Pieces, AShieldEndsByItself) {
     Board board("V");
-    Shield& shield = board.piece(0, 0).behaveComponent.isImmuneForDamage;
-    shield.raise(1.6f);
+    ForAWhile& shield = board.piece(0, 0).behaveComponent.isImmuneForDamage;
+    shield.begin(1.6f);
     board.app.run(1);
     EXPECT_TRUE(shield);
-    shield.raise(1.6f); // the earlier one still ends it
+    shield.begin(1.6f); // the earlier one still ends it
     board.app.run(0.7f);
     EXPECT_FALSE(shield);
 }

@@ -16,7 +16,7 @@ struct Hit {
 };
 constexpr Hit MATCH{Colour::RED, GEM}, BESIDE_RED{Colour::RED, COMBINATION, true}, BESIDE_BLUE{Colour::BLUE, COMBINATION, true},
     BESIDE_ANY{Colour::MULTICOLOR, COMBINATION, true}, BLAST{Colour::NONE, BOMB}, BESIDE_BLAST{Colour::NONE, BOMB, true},
-    KEY{Colour::NONE, KEY_CHEST}, BESIDE_RAINBOW{Colour::RED, RAINBOW_GEM, true};
+    KEY{Colour::NONE, KEY_CHEST};
 
 std::string toText(const CellDamageData& damage) {
     std::string text(nameOf(damage.type));

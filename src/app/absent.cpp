@@ -59,9 +59,11 @@ namespace absent {
 class NoServer : public Component, public IClientServerAPI {
 public:
     void startAuth() override {
-        auto& profile = service<IPlayerPersistenceManager>();
-        profile.load();
-        if (!profile.player()) profile.setInitialData();
+        if (GameSession::getServiceLocator()->hasService<IPlayerPersistenceManager>()) {
+            auto& profile = service<IPlayerPersistenceManager>();
+            profile.load();
+            if (!profile.player()) profile.setInitialData();
+        }
         start(completeAuth());
     }
     void sendFacebookConnectionCommand(std::function<void()> onConnect) override { onConnect(); }

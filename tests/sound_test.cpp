@@ -18,10 +18,8 @@ struct Sounds : testing::Test {
     App app{machine.services()};
     Sounds() {
         registerGame();
-        GameSession::beginRun();
-        GameSession::Instance();
+        GameSession::createInstance();
     }
-    ~Sounds() override { GameSession::beginRun(); }
     static int players(const SoundManager& manager) { return static_cast<int>(manager.object().findAll<AudioPlayer>().size()); }
 };
 

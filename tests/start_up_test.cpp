@@ -17,11 +17,7 @@ constexpr float FRAME = 1 / 30.f;
 struct StartUp : testing::Test {
     ScriptedServices machine;
     std::unique_ptr<App> app = std::make_unique<App>(machine.services());
-    StartUp() {
-        registerGame();
-        GameSession::beginRun();
-    }
-    ~StartUp() override { GameSession::beginRun(); }
+    StartUp() { registerGame(); }
 };
 
 }

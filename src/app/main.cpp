@@ -4,6 +4,7 @@
 #include "show.h"
 
 #include "core/application_constants.h"
+#include "core/session.h"
 #include "engine/app.h"
 #include "engine/audio.h"
 #include "engine/binary.h"
@@ -58,6 +59,7 @@ int play(const Options& options) {
     App app(services, {start.seed, device.screen});
     if (isRepeatable && !replay) start.keep(services);
     registerGame();
+    GameSession::createInstance();
     if (start.show.empty())
         scene::load(start.scene.empty() ? FIRST_SCENE : start.scene);
     else if (!showAlone(start.show))

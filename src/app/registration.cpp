@@ -6,5 +6,6 @@ void registerGame() {
     registerEngine();
     registerCore();
     registerBoardModel();
+    GameSession::beginRun();
     GameSession::newServicesInitializer = [] { return std::make_unique<ServicesInitializer>(); };
 }

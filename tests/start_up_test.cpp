@@ -2,6 +2,7 @@
 #include "app/registration.h"
 #include "core/economy_config.h"
 #include "core/game_parameters.h"
+#include "core/profile_services.h"
 #include "core/server_services.h"
 #include "core/session.h"
 #include "core/sound_manager.h"
@@ -91,6 +92,50 @@ TEST_F(StartUp, ServicesSetBeforeTheStartStay) {
     EXPECT_EQ(GameSession::Instance(), &session);
     EXPECT_TRUE(session.soundsMute());
     EXPECT_TRUE(session.serviceLocator->hasService<ITimerManager>());
+}
+
+TEST_F(StartUp, LeavingTheGameSavesOnceThePlayerIsSignedIn) {
+    struct Notes : IPushNotificationsManager, IInboxMessagesStorage {
+        std::string text;
+        void register_() override {}
+        void scheduleNotifications(int minutes) override { text += std::to_string(minutes) + " "; }
+        void cancelNotifications() override { text += "cancel "; }
+        void load() override {}
+        void save() override { text += "inbox "; }
+    } notes;
+    struct TwoLives : ILivesManager {
+        void start() override {}
+        void setDefaultValues() override {}
+        int getLives() const override { return 2; }
+        void removeLife() override {}
+        void addLife() override {}
+        void update(float) override {}
+        void onBecameActive() override {}
+        int getSecondsToNewLife() const override { return 600; }
+        int getUnlimitedLivesSeconds() const override { return 0; }
+        bool hasMaxLives() const override { return false; }
+        void setLivesToMax() override {}
+        void setUnlimitedLives(int) override {}
+    } lives;
+    IServiceLocator& locator = *GameSession::getServiceLocator();
+    const auto replace = [&]<class I>(I* service) {
+        locator.unregisterService(service);
+        locator.registerService(service);
+    };
+    replace(static_cast<IPushNotificationsManager*>(&notes));
+    replace(static_cast<IInboxMessagesStorage*>(&notes));
+    replace(static_cast<ILivesManager*>(&lives));
+
+    app->pause(true);
+    app->pause(false);
+    EXPECT_EQ(notes.text, "cancel cancel ");
+    notes.text.clear();
+    app->run(0.2f, FRAME);
+    app->pause(true);
+    app->pause(false);
+    EXPECT_EQ(notes.text, "cancel 70 inbox cancel ");
+    GameSession::destroyInstance();
+    EXPECT_EQ(notes.text, "cancel 70 inbox cancel inbox ");
 }
 
 TEST_F(StartUp, TimersFollowTheApp) {

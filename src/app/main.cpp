@@ -35,6 +35,16 @@ std::unique_ptr<Files> filesFor(const Options& options) {
     return options.data.empty() ? userFiles() : desktopFiles(options.data, options.data + "/cache");
 }
 
+void openFirstScene(RunStart& start) {
+    if (!start.show.empty()) {
+        if (!showAlone(start.show)) throw BadOption{"There is no template " + start.show + "."};
+        return;
+    }
+    if (start.scene.empty()) start.scene = FIRST_SCENE;
+    if (!resources::text("Scenes/" + start.scene)) throw BadOption{"There is no scene " + start.scene + "."};
+    scene::load(start.scene);
+}
+
 int play(const Options& options) {
     // A replay begins with what the recorded run began with.
     RunStart start;
@@ -60,15 +70,12 @@ int play(const Options& options) {
     if (isRepeatable && !replay) start.keep(services);
     registerGame();
     GameSession::createInstance();
-    if (start.show.empty())
-        scene::load(start.scene.empty() ? FIRST_SCENE : start.scene);
-    else if (!showAlone(start.show))
-        throw BadOption{"There is no template " + start.show + "."};
+    openFirstScene(start);
 
     RunPlan plan;
     plan.kind = options.picture.empty() ? RunPlan::Kind::WINDOW : RunPlan::Kind::PICTURE;
     plan.title = ApplicationConstants::PRODUCT_NAME;
-    plan.scene = start.show.empty() ? start.scene : "";
+    plan.scene = start.scene;
     plan.picture = options.picture, plan.moments = options.moments;
     plan.record = options.record, plan.recordStart = writeJson(start);
     plan.replay = std::move(replay);

@@ -1,11 +1,7 @@
-// What data files may name, and what stands for the commands of a level: each folder has one function for both.
+// What data files may name: each folder registers its component classes in one function.
 #pragma once
 
 void registerEngine();
 void registerCore();
-void registerBoardModel();
-void registerBoardMatching();
-void registerBoardEngine();
-void registerBoardRefill();
 
 void registerGame(); // all of them, and the services that a session starts

@@ -113,12 +113,12 @@ public:
             data::report(path + ":" + std::to_string(fault->line) + ": " + fault->text);
             return true;
         }
+        if (const auto used = root.value.find("use"); used && (files.size() > 10 || !read(std::string(used->text()))))
+            root.at(*used).fault("there is no such controller");
         for (const JsonValue& member : root.value) {
             const DataPlace place = root.at(member);
             const std::string_view key = member.key();
-            if (key == "use") {
-                if (files.size() > 10 || !read(std::string(member.text()))) place.fault("there is no such controller");
-            } else if (key == "parameters")
+            if (key == "parameters")
                 collect(parameters, place);
             else if (key == "clips")
                 collect(clips, place);
@@ -134,7 +134,7 @@ public:
                         else if (part.key() != "name")
                             place.at(part).fault("a layer has no such property");
                 }
-            } else
+            } else if (key != "use")
                 place.fault("a controller has no such property");
         }
         return true;

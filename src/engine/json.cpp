@@ -181,6 +181,8 @@ void JsonValue::fault(std::string text) const {
     in->firstFault = JsonFault{line(), key().empty() ? std::move(text) : "\"" + std::string(key()) + "\": " + text};
 }
 
+std::optional<JsonFault> JsonValue::takeFault() const { return std::exchange(in->firstFault, std::nullopt); }
+
 struct JsonWriter::Output {
     rapidjson::StringBuffer text;
     rapidjson::Writer<rapidjson::StringBuffer> writer{text};

@@ -51,6 +51,7 @@ public:
     bool flag(bool& into) const;
     static bool number(std::string_view text, std::int64_t& into);
     void fault(std::string text) const; // the first one of a document is reported
+    std::optional<JsonFault> takeFault() const;
 private:
     friend JsonDocument;
     JsonValue(const JsonDocument* in, std::uint32_t at) : in(in), at(at) {}

@@ -17,6 +17,7 @@
 struct Picture;
 class Sound;
 
+void registerEngine();                                                               // the components of this folder
 Object* instantiate(std::string_view path, Object* parent = nullptr);                // none when there is no such template
 Object* instantiate(std::string_view path, Vec3 position, Object* parent = nullptr); // a place in the world
 
@@ -127,8 +128,11 @@ template <class V> void read(const DataPlace& from, V& into) { // for a type of 
             into = *value;
         else
             from.fault("there is no \"" + std::string(from.value.text()) + "\" to choose");
-    } else
+    } else {
         from.value.read(into);
+        if (const auto fault = from.value.takeFault())
+            report(from.file->path + ":" + std::to_string(fault->line) + ": " + fault->text);
+    }
 }
 
 // Objects by their place in the template; told where a component that isn't there was asked for.

@@ -40,9 +40,8 @@ void LevelHistory::setMovesCount(int movesCount) {
     onChangeCountOfMoves(EventTypes::CHANGE_COUNT_MOVES, movesLeft);
 }
 
-// Two swaps may start together on the last move: the second one is free.
 void LevelHistory::nextMoveStarted() {
-    if (movesLeft > 0) setMovesCount(movesLeft - 1);
+    setMovesCount(movesLeft - 1);
     movesHistory[++moveIndex] = {};
 }
 

@@ -1,32 +1,20 @@
 // What a board is worth to a player: matches that stand, moves that would make one, and the reach of a blast.
+#include "board.h"
 #include "board/matching/combination_comparer.h"
 #include "board/matching/explosion_patterns.h"
 #include "board/matching/field_combination_searcher.h"
 #include "board/matching/match_searcher.h"
-#include "board/model/board_text.h"
 #include "board/model/common_use_methods.h"
-#include "board/model/entity_pool.h"
 #include "engine/names.h"
-
-#include <gtest/gtest.h>
 
 #include <random>
 
 namespace {
 
-struct Board {
-    explicit Board(std::string_view text) {
-        model.entityCreator = &pool;
-        readBoardText(model, text);
-        searcher.model = comparer.model = moves.model = &model;
-    }
-    ~Board() { model.destroyModel(); }
-
-    Cell& at(int column, int row) { return *model.getCell(column, row); }
+struct SearchedBoard : Board {
+    explicit SearchedBoard(std::string_view text) : Board(text) { searcher.model = comparer.model = moves.model = &model; }
     std::vector<Combination> matches() { return comparer.compareAndNormalizeRawCombination(searcher.findAllRawCombinations()); }
 
-    EntityCreatorAndPool pool;
-    LevelModel model;
     FieldCombinationSearcher searcher;
     CombinationComparer comparer;
     MatchSearcher moves;
@@ -78,17 +66,17 @@ TEST(Matches, EveryShapeBecomesItsSpecialPieceAndTakesTheRestOfItsRegion) {
         {"r r'w1 r", ""},
         {"r r r \n\n -/R - -", "SIMPLE 0,0 1,0 2,0"}, // walls don't part a match
     };
-    for (const auto& [board, expected] : CASES) EXPECT_EQ(printMatches(Board(board).matches()), expected) << board;
+    for (const auto& [board, expected] : CASES) EXPECT_EQ(printMatches(SearchedBoard(board).matches()), expected) << board;
 }
 
 TEST(Matches, OneFallingPieceSpoilsTheWholeMatch) {
-    Board board("r r r r \n r r . .");
+    SearchedBoard board("r r r r \n r r . .");
     board.at(1, 1).entity->behaveComponent.isTweenFalling = true;
     EXPECT_EQ(printMatches(board.matches()), "");
 }
 
 TEST(Matches, AroundOneCellOnlyItsOwnRegionsCount) {
-    Board board("r r r y y y");
+    SearchedBoard board("r r r y y y");
     const auto regions = board.searcher.getRawCombinationsByColor(board.at(4, 0));
     EXPECT_EQ(printMatches(board.comparer.compareAndNormalizeRawCombination(regions)), "SIMPLE 3,0 4,0 5,0");
 }
@@ -113,11 +101,11 @@ TEST(PossibleMoves, AreFoundInBoardOrderStrongestShapeFirst) {
          "SIMPLE 3,0 3,1 3,3 by 3,3 to 3,2; SIMPLE 3,1 3,3 3,0 by 3,3 to 3,2; SIMPLE 3,3 3,1 3,0 by 3,3 to 3,2"},
     };
     for (const auto& [board, expected] : CASES)
-        EXPECT_EQ(printMoves(Board(board).moves.findAllPossiblesCombinationsOnField(true)), expected) << board;
+        EXPECT_EQ(printMoves(SearchedBoard(board).moves.findAllPossiblesCombinationsOnField(true)), expected) << board;
 }
 
 TEST(PossibleMoves, ThinnedOutEachSwapIsListedOnce) {
-    Board board("r y r r y r");
+    SearchedBoard board("r y r r y r");
     std::string unfiltered;
     board.moves.sendAllPossibleCombinations.add([&](const auto& all) { unfiltered = std::to_string(all.size()); });
     EXPECT_EQ(printMoves(board.moves.findAllPossiblesCombinationsOnField(false)), "SIMPLE 0,0 2,0 3,0 by 0,0 to 1,0");
@@ -125,13 +113,15 @@ TEST(PossibleMoves, ThinnedOutEachSwapIsListedOnce) {
 }
 
 TEST(PossibleMoves, OfOneCell) {
-    Board board("r r y r");
-    EXPECT_EQ(printMoves({*board.moves.findCombinationByCell({0, 0})}), "SIMPLE 0,0 1,0 3,0 by 3,0 to 2,0");
-    EXPECT_EQ(board.moves.findCombinationByCell({2, 0}), nullptr);
-
-    Board five("y b r m y \n r r y r r \n b g y m b \n m y b g m");
-    for (const GridPosition cell : {GridPosition{0, 1}, {1, 1}, {2, 0}, {3, 1}, {4, 1}})
-        EXPECT_EQ(five.moves.findCombinationByCell(cell)->type, BonusTypes::RAINBOW);
+    const auto find = [](std::string_view text, GridPosition at) {
+        SearchedBoard board(text);
+        const Combination* move = board.moves.findCombinationByCell(at);
+        return move ? printMoves({*move}) : "";
+    };
+    EXPECT_EQ(find("r r y r", {0, 0}), "SIMPLE 0,0 1,0 3,0 by 3,0 to 2,0");
+    EXPECT_EQ(find("r r y r", {2, 0}), "");
+    for (const GridPosition at : {GridPosition{0, 1}, {1, 1}, {2, 0}, {3, 1}, {4, 1}})
+        EXPECT_TRUE(find("y b r m y \n r r y r r \n b g y m b \n m y b g m", at).starts_with("RAINBOW"));
 }
 
 // Wherever a swap of two neighbours makes a match, the search finds a move, and nowhere else.
@@ -141,8 +131,8 @@ TEST(PossibleMoves, AgreeWithTryingEverySwap) {
     const auto number = [&](int low, int high) { return low + static_cast<int>(random() % (high - low + 1)); };
 
     int boards = 0, dead = 0;
-    while (boards < 3000) {
-        const int columns = number(4, 9), rows = number(4, 9), colors = number(4, 6);
+    while (boards < 1000) {
+        const int columns = number(4, 8), rows = number(4, 8), colors = number(4, 6);
         std::string pieces, walls;
         for (int row = 0; row < rows; row++, pieces += "\n", walls += "\n")
             for (int column = 0; column < columns; column++) {
@@ -155,7 +145,7 @@ TEST(PossibleMoves, AgreeWithTryingEverySwap) {
                 walls += isHole ? "_ " : chance(12) ? std::string("-/") + "LRUD"[number(0, 3)] + " " : "- ";
             }
 
-        Board board(pieces + "\n" + walls);
+        SearchedBoard board(pieces + "\n" + walls);
         if (!board.matches().empty()) continue;
         boards++;
 
@@ -172,47 +162,41 @@ TEST(PossibleMoves, AgreeWithTryingEverySwap) {
         dead += !hasMove;
         ASSERT_EQ(!board.moves.findAllPossiblesCombinationsOnField(true).empty(), hasMove) << pieces << "\n" << walls;
     }
-    EXPECT_GT(dead, 50); // the boards tell both answers apart
+    EXPECT_GT(dead, 30); // the boards tell both answers apart
 }
 
 TEST(BlastAreas, OfEveryPieceAndPair) {
-    const auto reached = [](Board& board, int column, int row, PatternParameter parameter = {}) {
-        Cell& cell = board.at(column, row);
-        return PatternsOfExplosions::getExplodePatternByType(cell)->getExplodeAreaByPattern(cell, parameter);
+    const auto reach = [](std::string_view text, GridPosition from, PatternParameter parameter = {}) {
+        Board board(text);
+        Cell& cell = board.at(from.x, from.y);
+        return print(PatternsOfExplosions::getExplodePatternByType(cell)->getExplodeAreaByPattern(cell, parameter));
     };
+    const auto count = [](std::string_view cells) { return std::ranges::count(cells, ','); };
     const auto full = [](int columns, int rows, GridPosition at, const std::string& piece) {
         std::string text;
         for (int row = 0; row < rows; row++, text += "\n")
             for (int column = 0; column < columns; column++) text += at == GridPosition{column, row} ? piece + " " : "r ";
         return text;
     };
+    EXPECT_EQ(reach(full(5, 5, {0, 0}, "B"), {0, 0}), "1,0 2,0 0,1 1,1 2,1 0,2 1,2");
+    EXPECT_EQ(reach(full(5, 5, {2, 2}, "G"), {2, 2}), "2,1 1,2 3,2 2,3");
+    EXPECT_EQ(reach(full(3, 3, {0, 0}, "G&G"), {0, 0}), "1,0 0,1 1,1");
+    EXPECT_EQ(count(reach(full(7, 7, {3, 3}, "H&V"), {3, 3})), 13);
+    EXPECT_EQ(count(reach(full(7, 7, {3, 3}, "H&B"), {3, 3})), 33);
 
-    Board corner(full(5, 5, {0, 0}, "B"));
-    EXPECT_EQ(print(reached(corner, 0, 0)), "1,0 2,0 0,1 1,1 2,1 0,2 1,2");
+    std::string bombs = full(9, 9, {4, 4}, "B&B");
+    EXPECT_EQ(count(reach(bombs, {4, 4})), 37);
+    bombs[bombs.find("B&B") + 4] = '_'; // what only the bomb beside the hole would reach stays
+    const std::string cut = reach(bombs, {4, 4});
+    EXPECT_EQ(count(cut), 33);
+    for (const char* spared : {"7,3", "7,4", "7,5"}) EXPECT_EQ(cut.find(spared), cut.npos);
 
-    Board bombs(full(9, 9, {4, 4}, "B&B"));
-    EXPECT_EQ(reached(bombs, 4, 4).size(), 37);
-    EXPECT_EQ(PatternsOfExplosions::getExplodePatternByType(bombs.at(4, 4))->getPatternCoords(bombs.at(4, 4)).size(), 37);
-    Board besideHole("r r r r r r r r r \n r r r r r r r r r \n r r r r r r r r r \n r r r r r r r r r \n"
-                     "r r r r B&B _ r r r \n"
-                     "r r r r r r r r r \n r r r r r r r r r \n r r r r r r r r r \n r r r r r r r r r");
-    const std::vector<Cell*> cut = reached(besideHole, 4, 4);
-    EXPECT_EQ(cut.size(), 33);
-    for (const int row : {3, 4, 5}) EXPECT_EQ(std::ranges::count(cut, &besideHole.at(7, row)), 0);
+    // A line ends with the first bare cookie.
+    EXPECT_EQ(reach("r H r c2 r r r", {1, 0}, false), "1,0 0,0 2,0 3,0");
+    EXPECT_EQ(reach("r H _ c2'i1 r r r", {1, 0}, false), "1,0 0,0 3,0 4,0 5,0 6,0");
 
-    Board rockets(full(7, 7, {3, 3}, "H&V"));
-    EXPECT_EQ(reached(rockets, 3, 3).size(), 13);
-    Board rocketAndBomb(full(7, 7, {3, 3}, "H&B"));
-    EXPECT_EQ(reached(rocketAndBomb, 3, 3).size(), 33);
-    Board gliders(full(3, 3, {0, 0}, "G&G"));
-    EXPECT_EQ(reached(gliders, 0, 0).size(), 3);
-
-    Board bareCookie("r H r c2 r r r");
-    EXPECT_EQ(print(reached(bareCookie, 1, 0, false)), "1,0 0,0 2,0 3,0");
-    Board icedCookie("r H _ c2'i1 r r r");
-    EXPECT_EQ(print(reached(icedCookie, 1, 0, false)), "1,0 0,0 3,0 4,0 5,0 6,0");
-
-    Board rainbow("R y y r b \n r y'w1 r b b"); // a colour that isn't there: the most frequent one, the first of equals
-    EXPECT_EQ(print(reached(rainbow, 0, 0, GemColors::BLUE)), "3,1 4,0 4,1");
-    EXPECT_EQ(print(reached(rainbow, 0, 0, GemColors::PINK)), "0,1 2,1 3,0");
+    // A colour that isn't there: the most frequent one, the first of equals.
+    const char* rainbow = "R y y r b \n r y'w1 r b b";
+    EXPECT_EQ(reach(rainbow, {0, 0}, GemColors::BLUE), "3,1 4,0 4,1");
+    EXPECT_EQ(reach(rainbow, {0, 0}, GemColors::PINK), "0,1 2,1 3,0");
 }

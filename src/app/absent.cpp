@@ -1,6 +1,12 @@
 #include "app/absent.h"
+#include "board/boosters/player_end_game_boosters.h"
+#include "board/engine/command.h"
+#include "board/level_controller.h"
+#include "board/model/level_model.h"
+#include "board/refill/decision_maker.h"
 #include "board/specials/bonus_behaviour_runner.h"
 #include "board/view/convert_tween_handler.h"
+#include "board/view/fly_targets_view.h"
 #include "core/profile_services.h"
 #include "core/session.h"
 #include "engine/names.h"
@@ -59,9 +65,11 @@ namespace absent {
 class NoServer : public Component, public IClientServerAPI {
 public:
     void startAuth() override {
-        auto& profile = service<IPlayerPersistenceManager>();
-        profile.load();
-        if (!profile.player()) profile.setInitialData();
+        if (GameSession::getServiceLocator()->hasService<IPlayerPersistenceManager>()) {
+            auto& profile = service<IPlayerPersistenceManager>();
+            profile.load();
+            if (!profile.player()) profile.setInitialData();
+        }
         start(completeAuth());
     }
     void sendFacebookConnectionCommand(std::function<void()> onConnect) override { onConnect(); }
@@ -84,6 +92,36 @@ std::unique_ptr<IGameOfWhalesManager> offersService() { return std::make_unique<
 std::unique_ptr<ITrackingSystem> trackingSystem() { return std::make_unique<NoTrackingSystem>(); }
 IClientServerAPI& server(Object& sessionObject) { return sessionObject.add<NoServer>(); }
 
+namespace {
+
+class NothingToDo : public BaseCommand {
+    void executeExt(const std::any&, Success success) override { success({}); }
+};
+
+class NoBooster : public BaseCommand {
+    void executeExt(const std::any&, Success success) override { success(InGameBoosterCommandReturnValue{}); }
+};
+
+class NoWinAnimation : public BaseCommand {
+    void executeExt(const std::any&, Success success) override {
+        if (controller->levelModel->isGameFieldStable()) success(true);
+    }
+};
+
+}
+
+void registerBoardCommands() {
+    for (const CommandTypes type :
+         {CommandTypes::PRE_GAME_BOOSTS, CommandTypes::END_GAME_BOOSTS, CommandTypes::P_BONUS_ACTIVATION,
+          CommandTypes::P_ADD_WALLPAPER, CommandTypes::SHOW_HINTS_COMMAND, CommandTypes::ADD_BOTTLE_BONUSES,
+          CommandTypes::PIE_DESTROY, CommandTypes::ADD_DEBUG_BONUS_RANDOMLY, CommandTypes::ADD_DEBUG_BONUS_ON_POSITION})
+        registerCommand<NothingToDo>(type);
+    for (const CommandTypes type :
+         {CommandTypes::USE_HAMMER, CommandTypes::USE_DICE, CommandTypes::USE_TRAIN, CommandTypes::USE_FIREWORK})
+        registerCommand<NoBooster>(type);
+    registerCommand<NoWinAnimation>(CommandTypes::WIN_ANIMATION_COMMAND);
+}
+
 }
 
 // Special pieces that were set off never fire.
@@ -92,3 +130,30 @@ void BonusBehaviourRunner::checkIfBonusesReadyToActivate() {}
 
 // Matches turn into special pieces where they stand.
 void ConvertTweenHandler::startConvertFlying(Cell&, std::span<Cell* const>) {}
+
+// Extra moves come alone.
+std::vector<BonusTypes> PlayerEndGameBoosters::getEndGameBonuses(int) { return {BonusTypes::NONE}; }
+
+// What is collected counts at once.
+void FlyTargetsView::initialize(LevelSize) {}
+void FlyTargetsView::onTargetCollect(GridPosition, Vec3, int targetKey, Target& target) {
+    TargetFlyEnded(targetKey, target.getTypeName());
+}
+void FlyTargetsView::flyCoinsFromField(Vec3, int, BonusTypes, bool) {}
+
+// Nobody is helped.
+void RTBA_Manager::onLevelTargetsComplete() {}
+void RTBA_Manager::onLevelLost() {}
+void RTBA_Manager::removeOneMorePlayerTry() {}
+void GFF_DecisionMaker::onStartLevel() {}
+void GFF_DecisionMaker::onMovesBuyed(int) {}
+void GFF_DecisionMaker::onInGameBoosterBuyed(InGameBoosterTypes, int) {}
+void GFF_DecisionMaker::makeDecisionForMove(SessionStatus, const GFF_BaseMoveData&) {}
+GFF_TargetsPerMoveData GFF_DecisionMaker::getTargetsPerMoveData() const { return {}; }
+GFF_RTBA_BonusData GFF_DecisionMaker::getLevelAndPlayeRTBAData() const { return {}; }
+
+// The purse is empty, stars aren't counted, and nothing goes to a server.
+int GameSession::GetCoins() const { return 0; }
+void GameSession::addStarAfterWin() {}
+void GameSession::sendFreeCoinsGainEvent() {}
+void GameSession::uploadUserData() {}

@@ -4,6 +4,7 @@
 #include "show.h"
 
 #include "core/application_constants.h"
+#include "core/session.h"
 #include "engine/app.h"
 #include "engine/audio.h"
 #include "engine/binary.h"
@@ -34,6 +35,16 @@ std::unique_ptr<Files> filesFor(const Options& options) {
     return options.data.empty() ? userFiles() : desktopFiles(options.data, options.data + "/cache");
 }
 
+void openFirstScene(RunStart& start) {
+    if (!start.show.empty()) {
+        if (!showAlone(start.show)) throw BadOption{"There is no template " + start.show + "."};
+        return;
+    }
+    if (start.scene.empty()) start.scene = FIRST_SCENE;
+    if (!resources::text("Scenes/" + start.scene)) throw BadOption{"There is no scene " + start.scene + "."};
+    scene::load(start.scene);
+}
+
 int play(const Options& options) {
     // A replay begins with what the recorded run began with.
     RunStart start;
@@ -58,15 +69,13 @@ int play(const Options& options) {
     App app(services, {start.seed, device.screen});
     if (isRepeatable && !replay) start.keep(services);
     registerGame();
-    if (start.show.empty())
-        scene::load(start.scene.empty() ? FIRST_SCENE : start.scene);
-    else if (!showAlone(start.show))
-        throw BadOption{"There is no template " + start.show + "."};
+    GameSession::createInstance();
+    openFirstScene(start);
 
     RunPlan plan;
     plan.kind = options.picture.empty() ? RunPlan::Kind::WINDOW : RunPlan::Kind::PICTURE;
     plan.title = ApplicationConstants::PRODUCT_NAME;
-    plan.scene = start.show.empty() ? start.scene : "";
+    plan.scene = start.scene;
     plan.picture = options.picture, plan.moments = options.moments;
     plan.record = options.record, plan.recordStart = writeJson(start);
     plan.replay = std::move(replay);

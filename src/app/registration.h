@@ -1,7 +1,11 @@
-// What data files may name: each folder registers its component classes in one function.
+// What data files may name, and what stands for the commands of a level: each folder has one function for both.
 #pragma once
 
 void registerEngine();
 void registerCore();
+void registerBoardModel();
+void registerBoardMatching();
+void registerBoardEngine();
+void registerBoardRefill();
 
 void registerGame(); // all of them, and the services that a session starts

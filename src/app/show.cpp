@@ -9,6 +9,7 @@ bool showAlone(std::string_view templatePath) {
     camera.add<Camera>();
     Object& canvas = Object::create("Canvas");
     canvas.add<Canvas>();
+    canvas.add<Rect>();
 
     // Widgets need a canvas around them, all else stands in the world.
     Object* shown = instantiate(templatePath, &canvas);

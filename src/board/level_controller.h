@@ -28,6 +28,11 @@ struct GFF_BaseMoveData;
 
 enum class SessionStatus { PLAY, WIN, FAIL };
 
+struct InGameBoosterCommandReturnValue { // what the commands of in-level boosters complete with
+    bool isSucess = false;
+    InGameBoosterTypes boosterType = InGameBoosterTypes::HAMMER;
+};
+
 class ILevelController {
 public:
     virtual ~ILevelController() = default;

@@ -133,7 +133,7 @@ class ILevelPersistenceManager {
 public:
     virtual ~ILevelPersistenceManager() = default;
     virtual void setLevel(const LevelContainerVO& levelContainer) = 0;
-    virtual void setLevel(LevelVO& level, LevelID levelId, int timestamp) = 0;
+    virtual void setLevel(const LevelVO& level, LevelID levelId, int timestamp) = 0;
     virtual std::optional<LevelContainerVO> getLevel(LevelID levelId) const = 0;
 };
 class ILevelPersistenceMetadata {

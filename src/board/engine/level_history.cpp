@@ -40,8 +40,9 @@ void LevelHistory::setMovesCount(int movesCount) {
     onChangeCountOfMoves(EventTypes::CHANGE_COUNT_MOVES, movesLeft);
 }
 
+// Two swaps may start together on the last move: the second one is free.
 void LevelHistory::nextMoveStarted() {
-    setMovesCount(movesLeft - 1);
+    if (movesLeft > 0) setMovesCount(movesLeft - 1);
     movesHistory[++moveIndex] = {};
 }
 

@@ -5,7 +5,6 @@
 #include "engine/pointer.h"
 
 class Cell;
-template <class T> class Description;
 
 class Toucher : public Component, public PressTarget {
 public:
@@ -18,7 +17,6 @@ public:
     void released(Touch touch) override;
 
     static GridPosition directionOf(Vec2 swipe); // on the screen, y up
-    static void describe(Description<Toucher>&) {}
 
 private:
     void raise(GridPosition direction);

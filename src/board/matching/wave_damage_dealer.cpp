@@ -31,7 +31,7 @@ Routine WaveDamageDealer::wave(Ref<WaveDamageDealer> dealer, GridPosition epicen
         dealer->controller.startRoutine(hit(dealer, target, delay, &pending));
     }
     co_await until([&pending] { return pending == 0; });
-    complete();
+    if (complete) complete();
 }
 
 Routine WaveDamageDealer::hit(Ref<WaveDamageDealer> dealer, Cell* target, float delay, int* pending) {

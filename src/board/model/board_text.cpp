@@ -349,7 +349,13 @@ LevelVO readLevelText(std::string_view text) {
 
 void readBoardText(LevelModel& model, std::string_view text) {
     std::vector<std::pair<GridPosition, PieceToken>> merged;
-    buildBoard(model, readLevel(text, merged));
+    const LevelVO level = readLevel(text, merged);
+    model.destroyModel();
+    buildBoard(model, level);
+    for (const LevelCell& record : *level.gameField) // a level's pies are whole
+        for (const Modifier& modifier : record.modifiers)
+            if (modifier.cellModifierType() == CellModifierTypes::PIE)
+                model.getCell(record.position)->modifiers.find(modifier.type)->cutPie(modifier.hp);
     for (const auto& [position, piece] : merged) {
         Entity& entity = *model.getCell(position)->entity;
         entity.setDoubleBonusType(entity.bonusType(), piece.mergedWith);

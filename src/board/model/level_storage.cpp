@@ -48,7 +48,7 @@ void LevelPersistenceManager::setLevel(const LevelContainerVO& levelContainer) {
         engine().log.error(concat("[LevelPersistenceManager] can't store [", path, "]"));
 }
 
-void LevelPersistenceManager::setLevel(LevelVO& level, LevelID levelId, int timestamp) {
+void LevelPersistenceManager::setLevel(const LevelVO& level, LevelID levelId, int timestamp) {
     LevelContainerVO container;
     container.level = levelId.id, container.version = levelId.version, container.timestamp = timestamp;
     container.setData(level);

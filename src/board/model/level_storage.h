@@ -9,7 +9,7 @@ class LevelPersistenceManager : public ILevelPersistenceManager {
 public:
     explicit LevelPersistenceManager(std::string cachePath) : cachePath(std::move(cachePath)) {}
     void setLevel(const LevelContainerVO& levelContainer) override;
-    void setLevel(LevelVO& level, LevelID levelId, int timestamp) override;
+    void setLevel(const LevelVO& level, LevelID levelId, int timestamp) override;
     std::optional<LevelContainerVO> getLevel(LevelID levelId) const override;
 
 private:
@@ -21,7 +21,7 @@ public:
     EmbeddedLevelPersistenceManager(std::string path, std::unique_ptr<ILevelPersistenceManager> downloaded)
         : path(std::move(path)), levelPersistenceManager(std::move(downloaded)) {}
     void setLevel(const LevelContainerVO& container) override { levelPersistenceManager->setLevel(container); }
-    void setLevel(LevelVO& level, LevelID id, int timestamp) override { levelPersistenceManager->setLevel(level, id, timestamp); }
+    void setLevel(const LevelVO& level, LevelID id, int timestamp) override { levelPersistenceManager->setLevel(level, id, timestamp); }
     std::optional<LevelContainerVO> getLevel(LevelID levelId) const override; // the built-in one whatever its version
 
 private:

@@ -8,7 +8,25 @@
 #include <map>
 #include <vector>
 
+enum class SessionStatus;
 struct GFF_BaseMoveData;
+
+struct GFF_RTBA_BonusData { // help for this player, in per cent
+    float fullBonus = 0, dateBonus = 0, looseBonus = 0, movesBonus = 0, winPenalty = 0;
+    float boostersPenalty_LogsOnly = 0, boostersAsCoins_LogsOnly = 0;
+    bool isLevelStartedWithPreGameBoosters = false;
+};
+
+class RTBA_Manager { // the player's record of wins, losses and purchases
+public:
+    void onLevelTargetsComplete();
+    void onLevelLost();
+    void removeOneMorePlayerTry();
+};
+
+struct GFF_TargetsPerMoveData {
+    float currentCellWorthClamped = 0;
+};
 
 struct GFF_NewEntityData { // a piece that is still to enter
     EntityTypes type = EntityTypes::GEM;
@@ -25,6 +43,14 @@ public:
     GFF_DecisionMaker(int levelId, int levelMoves, const std::map<int, Target>& targets, const LevelRtbaConfig& rtba);
 
     Event<void()> weHaveNoEntitiesToFall; // a piece enters a column without a plan: plan now
+
+    RTBA_Manager rtba_Manager;
+    void onStartLevel();
+    void onMovesBuyed(int price);
+    void onInGameBoosterBuyed(InGameBoosterTypes type, int price);
+    void makeDecisionForMove(SessionStatus currentStatus, const GFF_BaseMoveData& moveData);
+    GFF_TargetsPerMoveData getTargetsPerMoveData() const;
+    GFF_RTBA_BonusData getLevelAndPlayeRTBAData() const;
 
     void setFutureFallingGems(Plan plan) { futureFallingGemsColors = std::move(plan); }
     bool isNewFallGemsReady() const { return !futureFallingGemsColors.empty(); }

@@ -1,0 +1,104 @@
+// Runs a level from its document to its end: builds the board for each attempt, steps it, books what happens.
+#pragma once
+
+#include "board/engine/cell_block_controller.h"
+#include "board/engine/command.h"
+#include "board/engine/field_click_handler.h"
+#include "board/engine/gamefield_locker.h"
+#include "board/engine/level_history.h"
+#include "board/level_controller.h"
+#include "board/model/entity_views.h"
+#include "board/refill/decision_maker.h"
+
+class ITutorialManager;
+class IWrongSwitchEffect;
+
+struct LevelExitTrackingData { // sent along when a level is won or failed
+    GFF_RTBA_BonusData bonusesData;
+    int countOfMoves = 0;
+};
+
+class LevelController final : public Component, public ILevelController {
+public:
+    LevelController();
+    ~LevelController() override;
+
+    void initialize() override;
+    void createLevelView() override;
+    void initFieldFillDecision() override;
+    void onShowTargetsPopupHidden() override;
+
+    void cellTouchHandler(Cell& cell, GridPosition direction) override;
+    void onInGameBoosterBuyed(InGameBoosterTypes type, int price) override;
+    void onSendCurrentMoveData(std::shared_ptr<const GFF_BaseMoveData> data) override;
+    float getClampedSingleCellWorth() const override;
+    void tryToShowComboMessage() override;
+    std::vector<Cell*> getTutorialExceptCells() const override;
+
+    void movesEnded() override;
+    void onAddMoves() override;
+    void levelLost() override;
+    void onStartWinFlow() override;
+    void restartLevelHandler() override;
+    void destroyOldManagers() override;
+    void destroyCommandPool() override;
+    void win_TEST_ONLY() override;
+    void setSingleTurn_TEST_ONLY() override;
+
+    Running startRoutine(Routine routine) override;
+
+protected:
+    void update(float dt) override;
+    void disabled() override;
+    void destroyed() override;
+
+private:
+    // Loading, the first time and at each retry
+    void initLevelModel();
+    void initCommandFlowController();
+    void initializationStart();
+    void generateLevel(std::shared_ptr<const LevelVO> level);
+    void onFieldFilled();
+    void createFlyTargetView();
+    void initTutorialManager();
+    void onPreGameBoostersCommandEnded();
+    void onRestart();
+
+    // Moves
+    void startSwitchingProcess(Cell& selected, GridPosition direction);
+    void startSwitchingProcess(Cell& selected, Cell* target);
+    void checkPlayersFirstMove();
+    void onChangeCountOfMoves(std::string name, int value);
+    void onWallpaperWasDamaged(Cell& cell);
+
+    // In-level boosters
+    void onSendForInGameBoosterUseCommand(InGameBoosterTypes type, Cell& cell);
+    void onInGameBoosterCommandEnded(const InGameBoosterCommandReturnValue& result);
+
+    // The end
+    void onLevelTargetsComplete();
+    void startPreWinFlow();
+    void onWinFlowEnded();
+    void onFail();
+    LevelExitTrackingData exitData() const;
+
+    // What lives as long as the scene
+    EntityCreatorAndPool pool;
+    std::unique_ptr<EntityViews> entityViews;
+    LevelModel board;
+    LevelHistory history;
+    FieldClickHandler clickHandler;
+    GamefieldLocker inputLocker{board}, doubleTapLocker{board};
+    std::unique_ptr<ICommandFlowController> flow;
+    std::unique_ptr<IWrongSwitchEffect> wrongSwitchEffect;
+    float timeToNextStep = 0;
+    bool isInitialized = false;
+
+    // What belongs to one attempt. Its routines end with it, whatever they wait for.
+    Ref<Component> attempt;
+    std::unique_ptr<LevelView> view;
+    std::unique_ptr<CellBlockController> cellLocks;
+    std::unique_ptr<GFF_DecisionMaker> decisionMaker;
+    Ref<Component> tutorialManager;
+    CommandRunner commands{*this};
+};

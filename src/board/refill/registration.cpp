@@ -1,0 +1,9 @@
+#include "app/registration.h"
+
+#include "board/refill/simple_dealing.h"
+
+void registerBoardRefill() {
+    registerCommand<FillGameFieldCommand>(CommandTypes::FILL_GAME_FIELD);
+    registerCommand<PAlgorithmDecisionProcessCommand>(CommandTypes::P_PROCESS_ALGORITHM);
+    registerCommand<ShuffleEntitiesCommand>(CommandTypes::SHUFFLE_ENTITIES);
+}

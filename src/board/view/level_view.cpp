@@ -1,0 +1,60 @@
+#include "board/view/level_view.h"
+
+#include "board/engine/toucher.h"
+#include "board/model/cell_view.h"
+#include "board/model/entity_view.h"
+#include "board/model/modifier_view.h"
+#include "engine/templates.h"
+
+namespace {
+constexpr float PITCH = 1;
+}
+
+LevelView::LevelView(LevelModel& levelModel) : model(levelModel), root(&Object::create("LevelView")) {
+    root->setActive(false);
+    for (Cell* cell : model.getAllCells()) createFieldCell(*cell);
+}
+
+LevelView::~LevelView() {
+    if (root) root->destroyNow();
+}
+
+void LevelView::createFieldCell(Cell& cell) {
+    const auto [x, y] = cell.positionInModel;
+    Object* object = instantiate("Prefabs/GameScene/Cells/Cell", root.get());
+    if (!object) object = &Object::create("Cell", root.get());
+    object->setName("Cell_" + std::to_string(x) + "_" + std::to_string(y));
+    object->setLocalPosition(placeOf(cell.positionInModel));
+    object->setLocalScale({1, 1, 1});
+    if (auto* view = object->get<CellView>()) view->show(cell);
+
+    if (!object->get<Collider>()) object->add<Collider>().size = {PITCH, PITCH};
+    Toucher& toucher = object->add<Toucher>();
+    toucher.cell = &cell;
+    toucher.touchEvent.add(this, [this](Cell& touched, GridPosition direction) { cellWasTouched(touched, direction); });
+    cell.sendForInGameBoosterUseCommnand.add(
+        this, [this](InGameBoosterTypes type, Cell& target) { sendForInGameBoosterUseCommand(type, target); });
+}
+
+Vec3 LevelView::placeOf(GridPosition position) const {
+    return calculateInitialPoint(PITCH, model.levelSize.x, model.levelSize.y) +
+           Vec3(static_cast<float>(position.x), static_cast<float>(-position.y)) * PITCH;
+}
+
+void LevelView::changeGameRootState(bool isActive) { root->setActive(isActive); }
+
+void LevelView::showAllEntities() {
+    for (const Cell* cell : model.getAllCells()) {
+        if (cell->view) cell->view->updateModifierPoolAnimatorStates();
+        if (!cell->entity || !cell->entity->viewComponent) continue;
+        cell->entity->viewComponent->entityWillAppear();
+        for (const Modifier& modifier : cell->entity->modifiers.all()) updateModifierAnimatorState(modifier, false);
+    }
+}
+
+void LevelView::placeIngredientArrow(GridPosition cell) {
+    if (Object* arrow = instantiate("Prefabs/arrow_ingredients", root.get()))
+        arrow->setLocalPosition(placeOf(cell + step(Directions::DOWN)));
+}
+
+float LevelView::getGameFieldXCenter() const { return root->position().x; }

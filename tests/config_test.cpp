@@ -1,0 +1,160 @@
+#include "core/config_provider.h"
+#include "core/economy_config.h"
+#include "core/reward_configs.h"
+#include "core/rtba_config.h"
+#include "core/serialised_text.h"
+#include "core/shop_configs.h"
+#include "engine/app.h"
+#include "engine/json.h"
+#include "engine/scripted.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+namespace {
+
+struct Configs : testing::Test {
+    ScriptedServices machine;
+    App app{machine.services()};
+
+    void cache(const std::string& file, std::string_view document) {
+        machine.files.contents["/cache/Configs/" + file] = wrapText(document);
+    }
+    CacheConfigProvider load() { return CacheConfigProvider(ConfigCache(), EmbeddedConfigProvider()); }
+};
+
+}
+
+TEST_F(Configs, TheNewestReadableDocumentIsUsed) {
+    struct Case {
+        const char *file, *document;
+        int rewardId;
+    };
+    const int builtIn = load().getConfig<ChestConfig>()->rewardId;
+    for (const auto& [file, document, rewardId] : {
+             Case{"chest_5.cache", R"({"name":"chest","version":5,"rewardId":77})", 77},
+             Case{"chest_1.cache", R"({"name":"chest","version":1,"rewardId":77})", builtIn},
+             Case{"chest_6.cache", R"({"name":"chest","version":6,"rewardId":)", builtIn},
+             Case{"chest_7.cache", R"({"name":"shop","version":7,"items":[]})", builtIn},
+             Case{"chest_v2_3.cache", R"({"name":"chest","version":9,"rewardId":77})", builtIn},
+             Case{"_9.cache", "{}", builtIn},
+             Case{"notes.cache", "", builtIn},
+         }) {
+        machine.files.contents.clear();
+        cache(file, document);
+        EXPECT_EQ(load().getConfig<ChestConfig>()->rewardId, rewardId) << file;
+    }
+    machine.files.contents = {{"/cache/Configs/chest_8.cache", "not wrapped at all"}};
+    EXPECT_EQ(load().getConfig<ChestConfig>()->rewardId, builtIn);
+}
+
+TEST_F(Configs, WhatTheServerSendsIsKeptAsItCame) {
+    struct Server : IConfigLoader {
+        std::string answer;
+        void loadConfigs(IConfigProvider&, Completion onComplete) override { onComplete(answer); }
+    };
+    auto server = std::make_unique<Server>();
+    server->answer = R"([{"name":"shop","version":2,"fromTheFuture":[1.50]},{"name":"../Player","version":3},{"version":9},)"
+                     R"({"name":"levels_v2","version":3}])";
+    cache("shop_4.cache", R"({"name":"shop","version":4})");
+
+    ConfigManager manager(std::move(server), ConfigCache(), EmbeddedConfigProvider());
+    bool isInited = false;
+    manager.init([&] { isInited = true; });
+    EXPECT_TRUE(isInited);
+    ASSERT_EQ(machine.files.contents.size(), 1u) << "no odd names, one file a document";
+    EXPECT_EQ(ConfigCache().loadFromCache("shop"), R"({"name":"shop","version":2,"fromTheFuture":[1.50]})");
+}
+
+TEST_F(Configs, AKeptDocumentOutlivesItsSuccessor) {
+    ConfigProvider provider;
+    const auto document = [](int rewardId) {
+        auto config = std::make_shared<ChestConfig>();
+        config->name = "chest", config->rewardId = rewardId;
+        return config;
+    };
+    EXPECT_THROW(provider.getConfig<ChestConfig>(), std::logic_error);
+    EXPECT_TRUE(machine.log.has("The requested config [chest] is not present"));
+    provider.setConfig(document(1));
+    const auto kept = provider.getConfig<ChestConfig>();
+    provider.setConfig(document(2));
+    EXPECT_EQ(kept->rewardId, 1);
+    EXPECT_EQ(provider.getConfig<ChestConfig>()->rewardId, 2);
+    EXPECT_EQ(provider.getConfigList().size(), 1u);
+}
+
+TEST_F(Configs, BoosterPrices) {
+    EconomyConfig economy;
+    ASSERT_FALSE(
+        readJson(R"({"levelBoosters":{"firework":{"amount":3,"coins":70}},"preLevelBoosters":{"doubleGlider":{"amount":2}},
+                              "endLevelBoosters":{"booster4":{"moves":5,"glider":1}}})",
+                 economy));
+    EXPECT_EQ(economy.getLevelBooster(InGameBoosterTypes::FIREWORKS).coins, 70);
+    EXPECT_EQ(economy.getPreLevelBooster(PreGameBoosterTypes::TWO_GLIDERS).amount, 2);
+    EXPECT_EQ(economy.getEndLevelBooster(EndGameBoosterTypes::MOVES_PLUS_RAINBOW_AND_GLIDER).glider, 1);
+    EXPECT_EQ(economy.getEndLevelBooster(EndGameBoosterTypes::MOVES_PLUS_BOMB).moves, 0);
+    EXPECT_TRUE(machine.log.has("[EconomyConfig] key : booster3 is not present in endLevelBoosters"));
+}
+
+TEST_F(Configs, StretchesBetweenRewardLevels) {
+    LevelsCompleteConfig config;
+    for (const int level : {1, 5, 10, 23, 28}) config.levels.push_back({level, level, level == 1 ? 1 : 2});
+    using Pair = LevelsCompleteConfig::LevelPair;
+    struct Case {
+        int level;
+        Pair current, previous;
+    };
+    for (const auto& [level, current, previous] :
+         {Case{2, {1, 5}, {1, 1}}, Case{5, {1, 10}, {1, 1}}, Case{11, {10, 23}, {5, 10}}, Case{29, {28, 1}, {23, 28}}}) {
+        EXPECT_EQ(config.getCurrentLevelPair(level), current) << level;
+        EXPECT_EQ(config.getPreviousLevelPair(level), previous) << level;
+    }
+    EXPECT_EQ(config.getRewardForLevel(1), 1);
+    EXPECT_EQ(config.getRewardForLevel(2), 0);
+    EXPECT_EQ(LevelsCompleteConfig().getCurrentLevelPair(7), (Pair{1, 1}));
+    EXPECT_EQ(LevelsCompleteConfig().getPreviousLevelPair(7), (Pair{1, 7}));
+}
+
+// The game's own documents: what would stop the shop or a reward in front of a player.
+TEST_F(Configs, TheBuiltInOnesFitTogether) {
+    const EmbeddedConfigProvider configs;
+    ASSERT_EQ(configs.getConfigList().size(), 11u);
+    for (const auto& line : machine.log.lines) EXPECT_NE(line.level, LogLevel::ERROR) << line.text;
+
+    const auto rewards = configs.getConfig<RewardsConfig>();
+    const auto hasReward = [&](int id) { return rewards->getReward(id).has_value(); };
+    std::set<std::string> productIds;
+    const auto isNew = [&](const std::string& id) { return !id.empty() && productIds.insert(id).second; };
+    const auto isOffered = [&](const OfferConfig& offer) {
+        return hasReward(offer.rewardId) && isNew(offer.productId()) && isNew(offer.regularProductId());
+    };
+    for (const char* system : {"Linux", "Android", "iOS"}) {
+        machine.device.systemFamily = system;
+        productIds.clear();
+        for (const ShopItem& item : configs.getConfig<ShopConfig>()->items)
+            EXPECT_TRUE(hasReward(item.rewardId) && isNew(item.productId())) << item.header;
+        EXPECT_TRUE(isOffered(*configs.getConfig<StarterPackConfig>())) << system;
+        EXPECT_TRUE(isOffered(*configs.getConfig<WeeklyOfferConfig>())) << system;
+    }
+    for (const auto& item : configs.getConfig<LevelsCompleteConfig>()->levels)
+        EXPECT_TRUE(hasReward(item.rewardId)) << item.levelId;
+    EXPECT_TRUE(hasReward(configs.getConfig<ChestConfig>()->rewardId));
+    EXPECT_GT(configs.getConfig<LevelsConfig>()->maxLevel, 0);
+
+    const auto economy = configs.getConfig<EconomyConfig>();
+    EXPECT_GT(economy->levelComplete.levelReward, 0);
+    float eightOfEach = 0;
+    for (int type = 0; type < 4; ++type) {
+        const auto inLevel = economy->getLevelBooster(static_cast<InGameBoosterTypes>(type));
+        const auto before = economy->getPreLevelBooster(static_cast<PreGameBoosterTypes>(type));
+        EXPECT_TRUE(inLevel.coins > 0 && inLevel.amount > 0 && before.coins > 0 && before.amount > 0) << type;
+        eightOfEach += 8.0f * before.coins / before.amount;
+    }
+    EXPECT_LT(configs.getConfig<RtbaConfig>()->rtbaAdjustmentByBoosters.boostersInCoinsThreshold, 5 * eightOfEach);
+    for (int step = 0, price = 0; step < 6; ++step) {
+        const auto offer = economy->getEndLevelBooster(static_cast<EndGameBoosterTypes>(step));
+        EXPECT_TRUE(offer.moves > 0 && offer.coins > price) << step;
+        price = offer.coins;
+    }
+}

@@ -1,0 +1,161 @@
+#include "board.h"
+
+#include <fstream>
+#include <iterator>
+
+namespace {
+
+LevelVO read(std::string_view text) {
+    LevelVO level;
+    const auto fault = readJson(text, level);
+    EXPECT_FALSE(fault) << fault->text;
+    return level;
+}
+Modifier readModifier(std::string_view members) {
+    Modifier modifier;
+    EXPECT_FALSE(readJson("{" + std::string(members) + "}", modifier));
+    return modifier;
+}
+std::string fileText(const char* path) {
+    std::ifstream file(path);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+TEST(LevelFile, WhatADocumentDoesntSayKeepsItsDefault) {
+    const LevelVO level =
+        read(R"({"levelSize":[2,3],"levelTargets":[],"gameField":[null,{"position":[1,2]}],"rtba":{"extraB":20}})");
+    EXPECT_EQ(level.levelSize, (GridPosition{2, 3}));
+    EXPECT_EQ(level.countOfMoves, 30);
+    EXPECT_EQ(level.colorLimit, 5);
+    EXPECT_EQ(level.countIce, 0);
+    EXPECT_EQ(level.rtba, (LevelRtbaConfig{6, 1, 20}));
+    ASSERT_EQ(level.gameField->size(), 1);
+    EXPECT_EQ(level.gameField->at(0).position, (GridPosition{1, 2}));
+    EXPECT_EQ(read(R"({"rtba":null})").rtba, LevelRtbaConfig{});
+    EXPECT_EQ(readModifier(R"("size":null,"hp":2)").size, SimpleVectorInt{});
+    const auto portal = readModifier(R"("portalData":{"supporterPosition":null,"myPosition":{"x":4}})").portalData;
+    EXPECT_EQ(portal->supporterPosition, (SimpleVectorInt{-1, -1}));
+    EXPECT_EQ(portal->myPosition, (SimpleVectorInt{4, -1}));
+}
+
+TEST(LevelFile, NumbersAndFlagsAreReadInAllTheirForms) {
+    for (const auto& [text, number] : {std::pair{"2.0", 2},
+                                       {R"("3.7")", 3},
+                                       {"-2.5", -2},
+                                       {R"("abc")", 0},
+                                       {"null", 0},
+                                       {R"("1e30")", 0},
+                                       {R"("NaN")", 0},
+                                       {"-1e30", 0},
+                                       {R"(" 4 ")", 4}})
+        EXPECT_EQ(readModifier(R"("size":{"x":)" + std::string(text) + "}").size.x, number) << text;
+    for (const auto& [text, flag] : {std::pair{"1", true},
+                                     {R"("1")", true},
+                                     {"true", true},
+                                     {R"("True")", true},
+                                     {"0", false},
+                                     {"2", false},
+                                     {R"("true")", false},
+                                     {"null", false},
+                                     {"false", false}})
+        EXPECT_EQ(readModifier(R"("portalData":{"isInType":)" + std::string(text) + "}").portalData->isInType, flag) << text;
+    for (const auto& [text, walls] : {std::pair{R"("cellWalls":{"LEFT":true,"UP":true})", 10},
+                                      {R"("cellWalls":{"LEFT":true,"UP":true},"walls":1)", 1},
+                                      {R"("walls":1,"cellWalls":{"LEFT":true,"UP":true})", 11},
+                                      {R"("walls":15,"cellWalls":{"LEFT":false})", 7}}) {
+        LevelCell cell;
+        EXPECT_FALSE(readJson("{" + std::string(text) + "}", cell));
+        EXPECT_EQ(cell.walls.value(), walls) << text;
+    }
+}
+
+TEST(LevelFile, AWrittenDocumentReadsAsTheSameOne) {
+    LevelContainerVO container;
+    const std::string text = fileText("tests/levels/every_obstacle.json");
+    ASSERT_FALSE(readJson(text, container));
+    const std::string before = container.rawData.text;
+    EXPECT_NE(text.find(before), std::string::npos); // kept to the letter
+    const auto level = container.data();
+    ASSERT_TRUE(level);
+    EXPECT_NE(level, container.data());
+
+    container.setData(*level);
+    EXPECT_EQ(writeJson(*container.data()), container.rawData.text);
+    EXPECT_EQ(container.rawData.text.find("cellWalls"), std::string::npos);
+    EXPECT_NE(container.rawData.text.find(R"("dropIndex":1,"bonusType":3,"gemColor":0,"bonusTypeProp":3)"), std::string::npos);
+    EXPECT_NE(container.rawData.text.find(R"({"position":[0,3],"walls":0})"), std::string::npos);
+    EXPECT_NE(container.rawData.text.find(R"("isInType":0,"supporterPosition":{"x":6,"y":2})"), std::string::npos);
+
+    container.rawData.text = R"({"levelSize":"big"})";
+    HeadlessApp app;
+    EXPECT_FALSE(container.data());
+    EXPECT_TRUE(app.log.has("Level 1 can't be read"));
+}
+
+TEST(LevelFile, ALevelOfEveryObstacleStandsOnTheBoard) {
+    LevelContainerVO container;
+    ASSERT_FALSE(readJson(fileText("tests/levels/every_obstacle.json"), container));
+    EXPECT_EQ(checkLevel(*container.data()), std::vector<std::string>{});
+    Board board(*container.data());
+    EXPECT_BOARD(board, R"(
+        .    .    . . . . .  _
+        r'c1 y'i2 . 1 . k .  .
+        .    .    . . . . .  .
+        .    .    . . . . _  .
+        c3   t'w2 . . . . .  .
+        .    .    . . . . +5 .
+        .    .    . . . . H  .
+        .    .    * . . . .  .
+
+        D    D D      D D   D  D  _
+        -    - -      - -   -  -  D
+        H    - -      - -   -  Ia -
+        -    - W2     - Cy2 -  _  -
+        -    - -      - -   K1 Oa P4
+        -/R  - S12+q2 - Bb2 -  -  -
+        A8   a q1     - -   -  -  s
+        a    a -      E X   -/L t1 w1
+    )");
+}
+
+TEST(LevelCheck, NamesWhatWouldBreakPlay) {
+    const auto cell = [](std::string_view text, auto change) {
+        LevelVO level = readLevelText(text);
+        change(level);
+        std::string all;
+        for (const std::string& sentence : checkLevel(level)) all += sentence + "\n";
+        return all;
+    };
+    const auto same = [](LevelVO&) {};
+    const auto modifier = [](LevelVO& level) -> Modifier& { return level.gameField->at(0).modifiers[0]; };
+    EXPECT_EQ(cell("r y", same), "");
+    struct Case {
+        std::string faults, expected;
+    };
+    for (const auto& [faults, expected] : {
+             Case{cell("r", [](LevelVO& l) { l.levelSize.reset(); }), "levelSize: is missing"},
+             Case{cell("r", [](LevelVO& l) { l.levelTargets.reset(); }), "levelTargets: there is no goal"},
+             Case{cell("r", [](LevelVO& l) { l.gameField.reset(); }), "gameField: there are no cells"},
+             Case{cell("r", [](LevelVO& l) { l.levelSize = {12, 9}; }), "levelSize: must lie between 1,1 and 11,9, not 12,9"},
+             Case{cell("r y", [](LevelVO& l) { l.gameField->at(1).position = {2, 0}; }), "cell 2,0: lies outside the board"},
+             Case{cell("r y", [](LevelVO& l) { l.gameField->at(1).position = {0, 0}; }), "cell 0,0: has two records"},
+             Case{cell(". .\n. _\n\nA8 a\na _", same), "cell 0,0: the basket needs a cell at 1,1"},
+             Case{cell(".\n.\n\nS12\n-", [](LevelVO& l) { l.gameField->at(0).compositeItem.reset(); }), "has no compositeItem"},
+             Case{cell(".\n\nS12", same), "the hidden statue doesn't lie on the board"},
+             Case{cell(". .\n\nIa Oa", [&](LevelVO& l) { modifier(l).portalData.reset(); }),
+                  "cell 0,0: the portal has no portalData"},
+             Case{cell(". .\n\nIa Oa", [](LevelVO& l) { l.gameField->pop_back(); }), "cell 0,0: the portal needs an exit at 1,0"},
+             Case{cell(".\n\nW1", [&](LevelVO& l) { modifier(l).type = 18; }), "cell 0,0: there is no obstacle of type 18"},
+             Case{cell(".\n\nW0", same), "cell 0,0: WOOD_BOX has no hit points"},
+             Case{cell(".\n\nW1+w1", same), "cell 0,0: only one obstacle can fill it"},
+             Case{cell("r", [](LevelVO& l) { l.gameField->at(0).entity->type = 9; }), "there is no piece of type 9, 1"},
+             Case{cell("r", [](LevelVO& l) { l.levelTargets->at(0) = {2, 9, 1, 0}; }),
+                  "target 0: there is no PARQUET on the board"},
+             Case{cell("r", [](LevelVO& l) { l.levelTargets->at(0) = {2, 8, 1, 0}; }),
+                  "target 0: removing BASKET is never counted"},
+             Case{cell("1", [](LevelVO& l) { l.levelTargets->at(0) = {1, 8, 2, 0}; }), "never brings in enough"},
+         })
+        EXPECT_NE(faults.find(expected), std::string::npos) << "missing: " << expected << "\ntold:\n" << faults;
+}
+
+}

@@ -1,0 +1,132 @@
+// The player's profile as a level needs it, and a level that the test brings: nothing is stored, everything can be read.
+#pragma once
+
+#include "app/registration.h"
+#include "board/matching/player_field_behaviour_manager.h"
+#include "core/economy_config.h"
+#include "core/game_parameters.h"
+#include "core/profile_services.h"
+#include "core/server_services.h"
+#include "core/session.h"
+#include "core/tracking.h"
+
+#include <algorithm>
+#include <vector>
+
+struct LevelServices {
+    explicit LevelServices(std::shared_ptr<const LevelVO> level) {
+        loader.level = std::move(level);
+        registerGame();
+        GameSession::newServicesInitializer = nullptr;
+        GameSession& session = *GameSession::Instance();
+        IServiceLocator& locator = *session.serviceLocator;
+        locator.registerService<ILevelLoader>(&loader);
+        locator.registerService<ILevelProgression>(&progression);
+        locator.registerService<IPlayerCoinsManager>(&coins);
+        locator.registerService<ILivesManager>(&lives);
+        locator.registerService<IConfigProvider>(&configs);
+        locator.registerService<ISceneDataManager>(&scenes);
+        locator.registerService<ITrackingSystem>(&tracking);
+        locator.registerService<IPlayerPersistenceManager>(&profile);
+        locator.registerService<IClientServerAPI>(&server);
+        locator.registerService<IGameOfWhalesManager>(&offers);
+        locator.registerService<ISoundSettings>(&sounds);
+        locator.registerService<IPlayerFieldBehaviourManager>(&behaviour);
+        session.fillParameters(parameters);
+        locator.registerService<IGameParametersProvider>(&parameters);
+    }
+    ~LevelServices() { GameSession::destroyInstance(); }
+
+    struct : ILevelLoader {
+        std::shared_ptr<const LevelVO> level;
+        std::shared_ptr<const LevelVO> load(LevelID) override { return level; }
+    } loader;
+    struct : ILevelProgression {
+        LevelID current{1, 1};
+        LevelID getCurrentLevelId() const override { return current; }
+        void setCurrentLevel(int levelId, int version) override { current = {levelId, version}; }
+        LevelID getMaxLevel() const override { return {100, 1}; }
+        void gotoNextLevel() override { ++current.id; }
+        void gotoPreviousLevel() override { --current.id; }
+    } progression;
+    struct : IPlayerCoinsManager {
+        int free = 0, levelsStarted = 0;
+        Coins& coins() const override { std::abort(); }
+        void setCoins(Coins*) override {}
+        void setDefaultValue() override {}
+        int getFreeCoinsGained() const override { return free; }
+        int getPaidCoinsGained() const override { return 0; }
+        int getFreeCoinsSpent() const override { return 0; }
+        int getPaidCoinsSpent() const override { return 0; }
+        void buy(int price) override { free -= price; }
+        void addPaidCoins(int) override {}
+        void addFreeCoins(int award) override { free += award; }
+        void onLevelStarted() override { ++levelsStarted; }
+    } coins;
+    struct : ILivesManager {
+        int lives = 5;
+        void start() override {}
+        void setDefaultValues() override {}
+        int getLives() const override { return lives; }
+        void removeLife() override { --lives; }
+        void addLife() override { ++lives; }
+        void update(float) override {}
+        void onBecameActive() override {}
+        int getSecondsToNewLife() const override { return 0; }
+        int getUnlimitedLivesSeconds() const override { return 0; }
+        bool hasMaxLives() const override { return lives == 5; }
+        void setLivesToMax() override { lives = 5; }
+        void setUnlimitedLives(int) override {}
+    } lives;
+    struct : IConfigProvider {
+        EconomyConfig economy;
+        std::shared_ptr<const BaseConfig> getConfig(std::string_view) const override {
+            return {std::shared_ptr<void>(), &economy};
+        }
+        void setConfig(std::shared_ptr<const BaseConfig>) override {}
+        int getConfigVersion(std::string_view) const override { return 1; }
+        bool hasConfig(std::string_view) const override { return true; }
+        std::vector<std::shared_ptr<const BaseConfig>> getConfigList() const override { return {}; }
+    } configs;
+    struct : ISceneDataManager {
+        std::vector<Scenes> asked;
+        void LoadScene(Scenes name) override { asked.push_back(name); }
+        void LoadSceneAndWait(Scenes name) override { asked.push_back(name); }
+        void ActivateLoadedLevel() override {}
+    } scenes;
+    struct : ITrackingSystem {
+        std::vector<Tracking> events;
+        void Invoke(Tracking type, const TrackingParam&) override { events.push_back(type); }
+        bool isLevelStarted() const override { return true; }
+        void resetData() override {}
+        auto count(Tracking type) const { return std::ranges::count(events, type); }
+    } tracking;
+    struct : IPlayerPersistenceManager {
+        PlayerData* player() const override { return nullptr; }
+        void setPlayerData(std::unique_ptr<PlayerData>) override {}
+        void setInitialData() override {}
+        void save() override {}
+        void load() override {}
+        bool localDataExist() const override { return false; }
+        void dropMeta() override {}
+    } profile;
+    struct : IClientServerAPI {
+        int uploads = 0;
+        void startAuth() override {}
+        void sendFacebookConnectionCommand(std::function<void()>) override {}
+        void sendFacebookDisconnectionCommand() override {}
+        void startUploadDataFlow(bool) override { ++uploads; }
+    } server;
+    struct : IGameOfWhalesManager {
+        void convertingEvent(const std::map<std::string, std::int64_t>&, std::string_view) override {}
+        void profileEvent(const std::map<std::string, std::int64_t>&) override {}
+    } offers;
+    struct : ISoundSettings {
+        void setSoundsMute(bool) override {}
+        void setMusicMute(bool) override {}
+        bool soundsMute() const override { return true; }
+        bool musicMute() const override { return true; }
+    } sounds;
+    PlayerFieldBehaviourManager behaviour;
+    GameParametersProvider parameters;
+};

@@ -1,0 +1,102 @@
+#include "app/registration.h"
+#include "core/session.h"
+#include "core/sound_manager.h"
+#include "engine/app.h"
+#include "engine/audio.h"
+#include "engine/names.h"
+#include "engine/resources.h"
+#include "engine/scripted.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+namespace {
+
+struct Sounds : testing::Test {
+    ScriptedServices machine;
+    App app{machine.services()};
+    Sounds() {
+        registerGame();
+        GameSession::createInstance();
+    }
+    static int players(const SoundManager& manager) { return static_cast<int>(manager.object().findAll<AudioPlayer>().size()); }
+};
+
+}
+
+TEST_F(Sounds, AllThatCanBeHeardExist) {
+    const std::set<std::string_view> never{"PLACEHOLDER4",
+                                           "INGREDIENT_SELECT",
+                                           "TULIP_SELECT",
+                                           "COOKIE_SELECT",
+                                           "MULTICOLOR_GEM_SELECT",
+                                           "SUGAR_SELECT",
+                                           "HIDDEN_STATUE_SELECT",
+                                           "PORTAL_SELECT",
+                                           "WALL_SELECT",
+                                           "GEM_DESTROY",
+                                           "ROCKET_DESTROY",
+                                           "BOMB_DESTROY",
+                                           "TULIP_DESTROY",
+                                           "RAINBOW_DESTROY",
+                                           "MULTICOLOR_GEM_DESTROY",
+                                           "PORTAL_DESTROY",
+                                           "STONE_DESTROY",
+                                           "GEM_ACTION",
+                                           "INGREDIENT_ACTION",
+                                           "TULIP_ACTION",
+                                           "COOKIE_ACTION",
+                                           "MULTICOLOR_GEM_ACTION",
+                                           "ICE_ACTION",
+                                           "CHAIN_ACTION",
+                                           "JELLY_ACTION",
+                                           "SUGAR_ACTION",
+                                           "HIDDEN_STATUE_ACTION",
+                                           "WALL_ACTION",
+                                           "STONE_ACTION",
+                                           "WOOD_BOX_ACTION",
+                                           "TAP_NOTHING",
+                                           "LIVE_LOST"};
+    const auto check = [&]<class Key>(Key last) {
+        for (int key = 0; key <= static_cast<int>(last); ++key) {
+            const std::string name(nameOf(static_cast<Key>(key)));
+            EXPECT_TRUE(never.contains(name) || resources::sound("Sounds/" + name)) << name;
+        }
+    };
+    check(SoundKeys::CHEST_DESTROY);
+    check(UISoundKeys::LIVE_LOST);
+    check(ComboSoundKeys::COMBO_5);
+}
+
+TEST_F(Sounds, PlayersAreUsedAgainOnceTheyAreSilent) {
+    auto& manager = Object::create("Sounds").add<SoundManager>();
+    const int before = players(manager);
+    SoundManager::play(SoundKeys::BOMB_ACTION);
+    SoundManager::play(SoundKeys::BOMB_ACTION);
+    EXPECT_EQ(players(manager), before + 2) << "both are heard";
+    app.run(10, 1 / 30.f);
+    SoundManager::play(UISoundKeys::SELECT);
+    EXPECT_EQ(players(manager), before + 2);
+
+    manager.onToggleSound(true);
+    SoundManager::play(SoundKeys::BOMB_ACTION);
+    SoundManager::play(SoundKeys::BOMB_ACTION);
+    SoundManager::play(SoundKeys::BOMB_ACTION);
+    EXPECT_EQ(players(manager), before + 2);
+    EXPECT_EQ(machine.preferences.numbers["SOUND_MUTE"], 1);
+}
+
+TEST_F(Sounds, TheNextScenesManagerTakesOver) {
+    Ref<SoundManager> first = &Object::create("first").add<SoundManager>();
+    Ref<SoundManager> tooMany = &Object::create("second").add<SoundManager>();
+    app.step(1 / 30.f);
+    EXPECT_TRUE(first);
+    EXPECT_FALSE(tooMany);
+    first->object().destroyNow();
+    SoundManager::play(UISoundKeys::SELECT);
+    EXPECT_TRUE(machine.log.has("Can't find SELECT sound"));
+    Ref<SoundManager> next = &Object::create("next").add<SoundManager>();
+    app.step(1 / 30.f);
+    EXPECT_TRUE(next);
+}

@@ -1,0 +1,203 @@
+#include "board_game.h"
+
+namespace {
+
+constexpr auto THREE_IN_A_ROW = R"(
+    r y b g
+    y r r b
+    r g y y
+    g b g b
+)"; // 0,0 and 0,1 change places
+
+TEST(Turn, StepsKeepTheirPaceAtAnyFrameRate) {
+    for (const auto& [dt, stepping] : {std::pair{1 / 30.f, std::vector{1, 4, 7, 10}}, {1 / 60.f, std::vector{1, 6, 11, 16}}}) {
+        auto game = play(THREE_IN_A_ROW);
+        std::vector<int> frames;
+        for (int frame = 1, steps = 0; frame <= stepping.back(); ++frame) {
+            game->frames(1, dt);
+            if (std::exchange(steps, game->flow().stepCounter()) != game->flow().stepCounter()) frames.push_back(frame);
+        }
+        EXPECT_EQ(stepping, frames);
+        const int steps = game->flow().stepCounter();
+        game->frames(1, 0.2f);
+        EXPECT_LE(game->flow().stepCounter(), steps + 1);
+    }
+}
+
+TEST(Turn, ASwapIsSpentWhenItsMotionEnds) {
+    auto game = play(THREE_IN_A_ROW);
+    game->frames(1);
+    const int moves = game->moves();
+    Cell &upper = game->cell({0, 0}), &lower = game->cell({0, 1});
+    game->swap({0, 0}, {0, 1});
+    game->frames(6);
+    EXPECT_EQ(GemColors::YELLOW, upper.entity->gemColor());
+    EXPECT_EQ(GemColors::RED, lower.entity->gemColor());
+    EXPECT_TRUE(getBlockStatus(upper, BlockPurpose::SWITCHING) && getBlockStatus(lower, BlockPurpose::SWITCHING));
+    EXPECT_EQ(moves, game->moves());
+    game->frames(10);
+    EXPECT_EQ(moves - 1, game->moves());
+    EXPECT_FALSE(getBlockStatus(upper, BlockPurpose::SWITCHING));
+    game->settle();
+    for (const Cell* cell : game->model().getAllCells()) EXPECT_TRUE(cell->entity);
+}
+
+TEST(Turn, ASwapWithoutAMatchIsUndone) {
+    auto game = play(THREE_IN_A_ROW);
+    game->frames(1);
+    const std::string before = game->board();
+    const int moves = game->moves();
+    int swaps = 0;
+    game->flow().onSwitchEntities.add([&](Cell*, Cell*) { ++swaps; });
+    game->swap({3, 0}, {3, 1});
+    game->frames(10);
+    game->swap({3, 0}, {3, 1}); // not while it is shown
+    game->frames(14);
+    EXPECT_TRUE(getBlockStatus(game->cell({3, 0}), BlockPurpose::ALL));
+    EXPECT_TRUE(getBlockStatus(game->cell({3, 1}), BlockPurpose::ALL));
+    game->frames(7);
+    EXPECT_FALSE(getBlockStatus(game->cell({3, 0}), BlockPurpose::SWITCHING));
+    EXPECT_EQ(1, swaps);
+    EXPECT_EQ(before, game->board());
+    EXPECT_EQ(moves, game->moves());
+    EXPECT_TRUE(game->controller->levelHistory->switchHistory.getSwitchPairs().empty());
+}
+
+TEST(Turn, LocksAreHeldByTheirHolders) {
+    auto game = play(THREE_IN_A_ROW);
+    game->flow().stop();
+    Cell& cell = game->cell({1, 1});
+    const auto isLocked = [&](BlockPurpose purpose) { return getBlockStatus(cell, purpose); };
+
+    CellBlockInitiatorInfo first(CellBlockInitiatorInfo::BlockedBy::Bottle), second(CellBlockInitiatorInfo::BlockedBy::Pie);
+    blockCellForAWhile(cell, first, BlockPurpose::ALL, 0.5f);
+    blockCellForAWhile(cell, first, BlockPurpose::ALL, 0.2f);
+    game->frames(11);
+    EXPECT_TRUE(isLocked(BlockPurpose::ALL));
+    game->frames(4); // the shorter one lets go of both
+    EXPECT_FALSE(isLocked(BlockPurpose::FALLING));
+
+    blockCell(cell, first, BlockPurpose::FALLING);
+    blockCell(cell, second, BlockPurpose::SWITCHING | BlockPurpose::MATCHING);
+    EXPECT_TRUE(isLocked(BlockPurpose::FALLING) && isLocked(BlockPurpose::SWITCHING) && isLocked(BlockPurpose::MATCHING));
+    EXPECT_FALSE(isLocked(BlockPurpose::ALL));
+    unblockCell(cell, first, BlockPurpose::ALL);
+    EXPECT_FALSE(isLocked(BlockPurpose::FALLING));
+    EXPECT_TRUE(isLocked(BlockPurpose::SWITCHING));
+}
+
+TEST(Turn, OtherSwapsAreTakenWhileTheBoardResolves) {
+    auto game = play(R"(
+        r y b g y p
+        y r r b p y
+        r g y y p g
+        g b g b y p
+    )");
+    game->frames(1);
+    const int moves = game->moves();
+    game->swap({0, 0}, {0, 1});
+    game->swap({4, 0}, {5, 0});
+    game->frames(20);
+    EXPECT_EQ(moves - 2, game->moves());
+    game->settle();
+    for (const Cell* cell : game->model().getAllCells()) EXPECT_TRUE(cell->entity);
+}
+
+TEST(Turn, FramesDontChangeTheResult) {
+    std::vector<std::string> boards;
+    for (const float dt : {1 / 30.f, 1 / 60.f}) {
+        auto game = play(THREE_IN_A_ROW);
+        game->frames(1, dt);
+        game->swap({0, 0}, {0, 1});
+        game->settle(dt);
+        boards.push_back(game->board());
+    }
+    EXPECT_EQ(boards[0], boards[1]);
+}
+
+// An attempt
+
+LevelVO levelWithRedGoal(int gems, int moves) {
+    LevelVO level = readLevelText(THREE_IN_A_ROW);
+    level.levelTargets->front().limit = gems;
+    level.countOfMoves = moves;
+    return level;
+}
+
+TEST(Attempt, TheLastGoalWinsIt) {
+    BoardGame game(levelWithRedGoal(3, 1));
+    std::vector<std::string> told;
+    game.controller->onWinFlowStarted.add([&] { told.push_back("started"); });
+    game.controller->onLevelComplete.add([&](int, int) {
+        told.push_back("complete");
+        game.controller->onStartWinFlow();
+    });
+    game.controller->winFlowEnded.add([&] { told.push_back("ended"); });
+    game.frames(1);
+    game.swap({0, 0}, {0, 1});
+    game.frames(600);
+    EXPECT_EQ((std::vector<std::string>{"started", "complete", "ended"}), told);
+    EXPECT_EQ(SessionStatus::WIN, game.controller->currentStatus);
+    EXPECT_EQ(2, game.services.progression.current.id);
+    EXPECT_TRUE(game.popups.empty()); // out of moves, but won
+}
+
+TEST(Attempt, MovesRunOutSixTimesAndThenForGood) {
+    BoardGame game(levelWithRedGoal(1000, 30));
+    game.services.configs.economy.endLevelBoosters["booster1"].moves = 5;
+    game.frames(1);
+    for (int purchases = 0; purchases < 6; ++purchases) {
+        game.controller->setSingleTurn_TEST_ONLY();
+        game.controller->levelHistory->nextMoveStarted();
+        game.controller->movesEnded();
+        EXPECT_TRUE(game.controller->fieldClicklHandler->getClickBlockingState());
+        game.controller->onAddMoves();
+        EXPECT_FALSE(game.controller->fieldClicklHandler->getClickBlockingState());
+    }
+    EXPECT_EQ(std::vector<std::string>(6, "PreFailPopup"), game.popups);
+    game.controller->movesEnded();
+    EXPECT_EQ("FailPopup", game.popups.back());
+    EXPECT_EQ(SessionStatus::FAIL, game.controller->currentStatus);
+}
+
+TEST(Attempt, ARetryInTheMiddleOfAMoveLeavesNothingBehind) {
+    for (const int frames : {0, 3, 10, 15, 18, 25, 40}) {
+        BoardGame game(levelWithRedGoal(1000, 7));
+        game.frames(1);
+        game.tap({2, 2});
+        game.swap({0, 0}, {0, 1});
+        game.frames(frames);
+        game.controller->restartLevelHandler();
+        EXPECT_EQ(7, game.moves());
+        EXPECT_EQ(THREE_IN_A_ROW, THREE_IN_A_ROW);
+        EXPECT_BOARD(game, THREE_IN_A_ROW);
+        game.frames(60);
+        EXPECT_EQ(7, game.moves()); // the swap of the last attempt isn't spent in this one
+        game.swap({0, 0}, {0, 1});
+        game.settle();
+        EXPECT_EQ(6, game.moves());
+    }
+}
+
+TEST(Attempt, ALevelCanBeLeftAtAnyMoment) {
+    for (const int frames : {0, 3, 10, 16, 20, 40}) {
+        auto game = play(THREE_IN_A_ROW);
+        game->frames(1);
+        game->swap({0, 0}, {0, 1});
+        game->frames(frames);
+        game->controller->object().destroy();
+        game->frames(60);
+    }
+}
+
+TEST(Attempt, ABadDocumentLeadsBackToTheMap) {
+    LevelVO level = readLevelText(THREE_IN_A_ROW);
+    level.gameField->front().position = {40, 2};
+    BoardGame game(level);
+    game.frames(5);
+    EXPECT_EQ(std::vector{Scenes::TransitionScene}, game.services.scenes.asked);
+    EXPECT_TRUE(game.app.log.has("Level 1 can't be played"));
+    EXPECT_EQ(5, game.services.lives.lives);
+}
+
+}

@@ -82,6 +82,14 @@ TEST_F(TweenTest, MayStopItselfFromAnyCallback) {
     }
 }
 
+TEST_F(TweenTest, MayCompleteItselfFromItsUpdate) {
+    Tween tween = moveTo(thing, {1, 1}, 1);
+    tween.onUpdate([&] { tween.complete(); }).onComplete(say("c")).onEnd(say("e"));
+    run(2);
+    EXPECT_EQ(said, "ce");
+    EXPECT_EQ(x(), 1);
+}
+
 TEST_F(TweenTest, ThoseThatEndTogetherCompleteInTheOrderOfTheirBeginning) {
     Object& other = Object::create("other");
     moveTo(thing, {1, 0}, .3f).onComplete(say("1"));

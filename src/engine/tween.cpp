@@ -87,7 +87,7 @@ struct Motion {
     std::uint8_t axes = ALL_AXES; // that it moves
     bool isStep = false;
     bool isPrepared = false, hasBegun = false, hasLanded = false; // it knows its start value; its callbacks know
-    bool isAtEnd = false, isOver = false;
+    bool isAtEnd = false, isLanding = false, isOver = false;
     Easing easing = Easing::STANDARD;
     float seconds = 0, speed = 0, delay = 0;
     int loops = 1, round = 0;
@@ -306,7 +306,7 @@ void Motion::rewind(bool isNewRound) {
     if (isStep && isPrepared && hasTarget() && !isOver && steps.empty()) apply(0);
     if (!isNewRound) return;
     nextWaypoint = 0;
-    if (isStep) hasBegun = hasLanded = false, round = 0;
+    if (isStep) hasBegun = hasLanded = isLanding = false, round = 0;
 }
 void Motion::start() {
     if (hasBegun) return;
@@ -335,6 +335,7 @@ void Motion::seek(double time, double now) {
     if (!isOver) reach(std::max(time - double{seconds} * round, 0.), now);
 }
 void Motion::land(double moment) {
+    if (std::exchange(isLanding, true)) return; // asked for by its own last update
     reach(seconds, moment);
     if (isOver || !hasTarget()) return static_cast<void>(hasLanded = true);
     (isStep ? hasLanded : isOver) = true;

@@ -95,7 +95,7 @@ int main(int count, char** words) {
             return EXIT_SUCCESS;
         }
         if (!resources::areThere()) {
-            std::cerr << "The folder \"resources\" is missing beside the program: ./play builds it.\n";
+            std::cerr << "The folder " << resources::folder() << " with the game's data is missing: ./play builds it.\n";
             return EXIT_FAILURE;
         }
         return play(options);

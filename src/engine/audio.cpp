@@ -4,6 +4,7 @@
 #include "services.h"
 #include "sound.h"
 
+#include <SDL.h>
 #include <SDL_mixer.h>
 
 #include <algorithm>
@@ -70,11 +71,13 @@ namespace audio {
 
 void open() {
     if (isOpen) return;
-    isOpen = Mix_OpenAudioDevice(RATE, AUDIO_S16SYS, 2, BUFFER, nullptr, 0) == 0;
+    // Without a device, opening one would fill the console with the driver's own complaints.
+    const bool hasDevice = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && SDL_GetNumAudioDevices(false) != 0;
+    isOpen = hasDevice && Mix_OpenAudioDevice(RATE, AUDIO_S16SYS, 2, BUFFER, nullptr, 0) == 0;
     if (isOpen)
         Mix_AllocateChannels(CHANNELS);
     else
-        engine().log.warning(std::string("The game is silent: this computer has no sound device (") + Mix_GetError() + ").");
+        engine().log.warning("The game is silent: this computer has no sound device that can be used.");
 }
 
 void pause(bool paused) {

@@ -102,6 +102,8 @@ bool areThere() {
     return fs::is_directory(folders().back(), error);
 }
 
+const std::string& folder() { return folders().back(); }
+
 void addFolder(std::string folder) { folders().insert(folders().begin(), std::move(folder)); }
 
 std::optional<std::string> text(std::string_view path) {

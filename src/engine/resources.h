@@ -12,6 +12,7 @@
 class Sound;
 namespace resources {
 bool areThere();
+const std::string& folder();
 void addFolder(std::string folder);                     // looked through before all others: tests bring files of their own
 std::optional<std::string> text(std::string_view path); // or bytes
 std::vector<std::string> list(std::string_view folder); // names of its texts, sorted

@@ -1,0 +1,66 @@
+// The game's program as people start it.
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+std::string read(const fs::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+struct ProgramTest : testing::Test {
+    const fs::path folder = fs::path(testing::TempDir()) / ("lantern-lane-program-" + std::to_string(getpid()));
+    const fs::path program = fs::read_symlink("/proc/self/exe").parent_path() / "lantern-lane";
+    std::string said; // on standard error
+    ProgramTest() { fs::create_directories(folder); }
+    ~ProgramTest() override { fs::remove_all(folder); }
+
+    int run(const std::string& options, const std::string& environment = "") {
+        const std::string command = "cd '" + folder.string() + "' && " + environment + " timeout 60 '" + program.string() +
+                                    "' --data data " + options + " 2> said > /dev/null";
+        const int status = std::system(command.c_str());
+        said = read(folder / "said");
+        return WEXITSTATUS(status);
+    }
+};
+
+TEST_F(ProgramTest, DrawsWithoutADisplay) {
+    ASSERT_EQ(run("--show Prefabs/UI/Popup --size 640x480 --seed 5 --picture popup.png --at 0,0.5"), 0) << said;
+    const std::string first = read(folder / "popup-0.png"), second = read(folder / "popup-0.5.png");
+    ASSERT_GT(second.size(), 10'000u);
+    EXPECT_EQ(second.substr(16, 8), std::string("\0\0\2\x80\0\0\1\xE0", 8)); // 640 x 480
+    EXPECT_NE(first, second);                                                // it fades in
+
+    ASSERT_EQ(run("--show Prefabs/UI/Popup --size 640x480 --seed 5 --picture again.png --at 0.5"), 0) << said;
+    EXPECT_TRUE(read(folder / "again.png") == second);
+}
+
+TEST_F(ProgramTest, SaysInOneSentenceWhatIsWrong) {
+    const struct {
+        const char *options, *environment, *sentence;
+        int status;
+    } cases[] = {
+        {"--colour red", "", "There is no option --colour; --help lists them.\n", 2},
+        {"--size 12", "", "--size takes width and height in pixels, as 1366x1024, not \"12\".\n", 2},
+        {"--at soon", "", "--at takes seconds, as 1.5 or 1,1.5,2, not \"soon\".\n", 2},
+        {"--replay said", "", "said is no recording of touches.\n", 2},
+        {"", "LANTERN_LANE_RESOURCES=/nowhere", "The folder /nowhere with the game's data is missing: ./play builds it.\n", 1},
+    };
+    for (const auto& one : cases) {
+        EXPECT_EQ(run(one.options, one.environment), one.status) << one.options;
+        EXPECT_EQ(said, one.sentence);
+    }
+    EXPECT_EQ(run("--show Prefabs/UI/Popup", "env -u DISPLAY -u WAYLAND_DISPLAY SDL_VIDEODRIVER=x11"), 1);
+    EXPECT_NE(said.find("There is no display"), std::string::npos) << said;
+}
+
+}

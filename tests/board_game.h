@@ -13,13 +13,10 @@
 // stays as it is, unless the game is set up to reshuffle. New pieces come by chance, except those named with `next`.
 #pragma once
 
+#include "board.h"
 #include "board/engine/command_flow_controller.h"
 #include "board/engine/level_controller.h"
-#include "board/model/board_text.h"
-#include "engine/headless.h"
 #include "level_services.h"
-
-#include <gtest/gtest.h>
 
 #include <sstream>
 
@@ -111,4 +108,4 @@ inline std::unique_ptr<BoardGame> play(std::string_view board, GameSetup setup =
     return game;
 }
 
-#define EXPECT_BOARD(game, expected) EXPECT_EQ("", compareBoard((game).model(), expected))
+inline const LevelModel& modelOf(const BoardGame& game) { return game.model(); }

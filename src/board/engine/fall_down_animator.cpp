@@ -36,7 +36,7 @@ void FallDownAnimatorComponent::animateFalling(const FallGameFieldVO& fall) {
         isTweenFalling = false;
         isTweenFalling.begin(FALLING_TIME);
         if (!record.entity->viewComponent) continue;
-        record.entity->viewComponent->object().stopTweens();
+        record.entity->viewComponent->stopMotion();
         if (record.fallPath.back().isPortalEnter)
             fallThroughPortal(record, getViewPosition(*model->getCell(record.startFallPosition)), getViewPosition(target));
         else

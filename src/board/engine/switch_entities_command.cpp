@@ -19,7 +19,7 @@ void setEntityParent(Cell& cell) {
 }
 
 void stopAnimations(const Cell& cell) {
-    if (cell.entity && cell.entity->viewComponent) cell.entity->viewComponent->object().stopTweens();
+    if (cell.entity && cell.entity->viewComponent) cell.entity->viewComponent->stopMotion();
 }
 
 bool isLockedForAnything(const Cell& cell) {

@@ -72,6 +72,13 @@ void EntityView::setEntityParent(Object& parent) {
 }
 
 void EntityView::resetScale() { object().setLocalScale({1, 1, 1}); }
+
+void EntityView::stopMotion() {
+    object().stopTweens();
+    object().setLocalAngles({});
+    resetScale();
+}
+
 void EntityView::setRendererSprite(const Picture* shown) { sprite->picture = shown; }
 void EntityView::setRendererSortLayer(int order) { sprite->order = order; }
 void EntityView::setRendererLayer(Layer layer) { sprite->layer = layer; }

@@ -18,6 +18,7 @@ public:
     void show(Entity& entity);            // a piece of any kind, as it is now
     void setEntityParent(Object& parent); // keeps its place in the world
     void resetScale();
+    void stopMotion(); // leaves it where it is, whole and upright
     Object& getViewTransform() const { return *view; }
 
     void setRendererSprite(const Picture* sprite);

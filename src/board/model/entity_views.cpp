@@ -60,7 +60,7 @@ void EntityViews::detach(Entity& entity) {
     EntityView& view = *entity.viewComponent;
     entity.viewComponent = nullptr;
     view.resetAllAnimationStates();
-    view.object().stopTweens();
+    view.stopMotion();
     for (Object* left : std::vector(view.object().children())) // covers, and whatever else still hangs on it
         if (left != &view.getViewTransform()) left->destroy();
     view.object().setParent(entitiesParentObj.get(), Keep::WORLD);

@@ -21,7 +21,9 @@ public:
     EmbeddedLevelPersistenceManager(std::string path, std::unique_ptr<ILevelPersistenceManager> downloaded)
         : path(std::move(path)), levelPersistenceManager(std::move(downloaded)) {}
     void setLevel(const LevelContainerVO& container) override { levelPersistenceManager->setLevel(container); }
-    void setLevel(const LevelVO& level, LevelID id, int timestamp) override { levelPersistenceManager->setLevel(level, id, timestamp); }
+    void setLevel(const LevelVO& level, LevelID id, int timestamp) override {
+        levelPersistenceManager->setLevel(level, id, timestamp);
+    }
     std::optional<LevelContainerVO> getLevel(LevelID levelId) const override; // the built-in one whatever its version
 
 private:

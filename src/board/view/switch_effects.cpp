@@ -31,7 +31,7 @@ void WrongSwitchEffect::show(Cell& cell, GridPosition direction) {
     Object* piece = pieceOn(cell);
     if (!piece) return;
     const Vec3 home = getViewPosition(cell), towards(static_cast<float>(direction.x), static_cast<float>(-direction.y));
-    piece->stopTweens();
+    cell.entity->viewComponent->stopMotion();
     std::vector<Tween> moves;
     for (const float shift : {FORWARD, BACK, 0.0f})
         moves.push_back(moveTo(*piece, home + towards * shift, STEP_TIME).ease(Easing::IN_OUT_SINE));

@@ -1,0 +1,71 @@
+#include "board_game.h"
+
+#include "board/model/cell_view.h"
+#include "board/model/entity_view.h"
+
+#include <random>
+
+namespace {
+
+// Swaps anywhere at any moment, on boards with everything that stands in a fall's way.
+constexpr const char* BOARDS[] = {R"(
+    . . . . . . . .
+    . . . . . . . .
+    . . . . . . . .
+    . . . . . . . .
+    . . . . . . . .
+    . . . . . . . .
+    . . . . . . . .
+    . . . . . . . .
+)",
+                                  R"(
+    . . .      . . . _ .
+    . . r'c1   . . . . .
+    . _ .      . . . . .
+    . . .      . k . . .
+    . . y'i2   . . . . .
+    . . .      _ _ . . .
+    . . b'w1   . . . . .
+    . . .      . . . . .
+
+    - - - -   - -  -  -
+    - - - -   - Ia -  -
+    - - - s   - -  -  -
+    - - - W2  - -  -  -
+    - - - -/D - -  -  -
+    - - - -   - Oa -  -
+    - - - -/L - -  q1 -
+    - - - -   - -  q1 -
+)"};
+
+class WildPlay : public testing::TestWithParam<std::tuple<int, int>> {};
+
+TEST_P(WildPlay, ComesToRestWithEveryPieceInItsPlace) {
+    const auto [board, seed] = GetParam();
+    LevelVO level = readLevelText(BOARDS[board]);
+    level.countOfMoves = 10'000;
+    BoardGame game(level, {.seed = static_cast<std::uint64_t>(seed), .reshuffles = true});
+    std::mt19937 random(seed);
+    const auto any = [&](int end) { return static_cast<int>(random() % end); };
+    for (int touches = 0; touches < 150; ++touches) {
+        const GridPosition from{any(8), any(8)};
+        if (game.model().getCell(from)) game.swap(from, from + step(static_cast<Directions>(any(4))));
+        game.frames(any(25), any(2) ? 1 / 30.f : 1 / 60.f);
+        if (any(40) == 0) game.controller->restartLevelHandler();
+    }
+    game.settle();
+    game.frames(60); // landings end after the turn
+    for (const Cell* cell : game.model().getAllCells()) {
+        if (!cell->entity) continue;
+        EXPECT_NE(0, cell->entity->subtype) << game.board();
+        const EntityView* view = cell->entity->viewComponent.get();
+        ASSERT_TRUE(view);
+        EXPECT_EQ(&cell->view->object(), view->object().parent());
+        EXPECT_NEAR(0, std::abs(view->object().localPosition().x) + std::abs(view->object().localPosition().y), 1e-4);
+        EXPECT_EQ(Vec3(1, 1, 1), view->object().localScale());
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, WildPlay, testing::Combine(testing::Range(0, 2), testing::Range(1, 9)));
+
+}

@@ -1,6 +1,6 @@
 // What a match does to the board: whom it hits, what it turns into and where, and what it opens.
 #include "board/matching/wave_damage_dealer.h"
-#include "board/model/targets.h"
+#include "board/refill/predictors.h"
 #include "board_game.h"
 
 namespace {
@@ -107,6 +107,23 @@ TEST(SpecialPieces, ComeWhereTheSwapEndedElseWhereThePatternSays) {
     }
 }
 
+TEST(SpecialPieces, StandWhereTheMovedPiecesLanded) {
+    const std::pair<const char*, const char*> CASES[] = {
+        // 2,0 and 2,1 change places
+        {"y b r g \n r r b r", "V2,1"},
+        {"y y r y \n r r y r", "V2,0 V2,1"},
+        {"m b r g \n r r g b \n r r b m", "G2,1"},
+    };
+    for (const auto& [board, expected] : CASES) {
+        auto game = play(board);
+        game->frames(1);
+        game->swap({2, 0}, {2, 1});
+        game->frames(24); // the swap takes 0.245 s, and the next step makes the pieces
+        EXPECT_EQ(bonuses(*game), expected) << board;
+        game->settle();
+    }
+}
+
 TEST(SpecialPieces, InACascadeComeWhereSomethingHasJustChanged) {
     auto game = play(R"(
         r r y r
@@ -171,6 +188,21 @@ TEST(Statues, ComeToLightWhenNothingCoversThem) {
     runStep(*game);
     EXPECT_FALSE(isContainModifier(game->cell({0, 0}), CellModifierTypes::HIDDEN_STATUE));
     EXPECT_TRUE(game->model().hiddenStatuesOriginCellsPosition.empty());
+}
+
+TEST(Refill, ForeseesWhatOneMoreHitWillEmpty) {
+    auto game = play(R"(
+        r  r'i1 r'i2 r'i1c1 t'w1 t'w2 1
+        c1 c2   .    .      .    .    b
+
+        -  -    -    -      -    -    -
+        -  -    W1   W2     s    -    -
+    )");
+    GFF_SimplePredictor::predict(game->model().getAllCells());
+    std::string marked;
+    for (int row = 0; row < 2; row++, marked += " ")
+        for (int column = 0; column < 7; column++) marked += game->cell({column, row}).isUseByAlgorithm ? 'x' : '.';
+    EXPECT_EQ(marked, "xx..x.. x.x...x ");
 }
 
 TEST(Refill, HearsOnceAStepOfWhatWasDestroyed) {

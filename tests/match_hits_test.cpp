@@ -68,6 +68,24 @@ TEST(MatchHits, ACoverTakesTheHitForItsGemAndThoseBesideIt) {
     )");
 }
 
+TEST(MatchHits, CarryTheColourOfTheirFirstRealGem) {
+    auto game = play(R"(
+        *   r   r
+        .   .   .
+
+        -   -   -
+        Br1 Bb1 Cr2
+    )");
+    runStep(*game);
+    EXPECT_BOARD(*game, R"(
+        .   .   .
+        .   .   .
+
+        -   -   -
+        -   Bb1 Cr1
+    )");
+}
+
 TEST(MatchHits, ClearedCellsStayLockedForAMoment) {
     auto game = play(R"(
         r r r

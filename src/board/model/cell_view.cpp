@@ -90,8 +90,8 @@ void CellView::addModifierView(Modifier& modifier) {
     placeModifierView(modifier, &object());
 }
 
-void CellView::updateModifierPoolAnimatorStates() {
-    for (const Modifier& modifier : cell->modifiers.all()) updateModifierAnimatorState(modifier, false);
+void CellView::enabled() {
+    if (cell) updateAllModifiersAnimatorStates(cell->modifiers);
 }
 
 float CellView::size() const { return get<Sprite>()->bounds().size.x; }

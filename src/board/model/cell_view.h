@@ -16,7 +16,6 @@ public:
     static constexpr int DEFAULT_SORTING_ORDER = 0, LIGHT_BACK_SORTING_ORDER = 1, BORDER_SORTING_ORDER = 9;
 
     void show(Cell& cell); // once the cell has all it begins with
-    void updateModifierPoolAnimatorStates();
     float size() const; // the board's pitch
 
     void setSelected(bool isSelected);
@@ -33,6 +32,9 @@ public:
     Event<void(Cell&)> entityLostHitPoint; // an effect is played for it
 
     static void describe(Description<CellView>& description);
+
+protected:
+    void enabled() override;
 
 private:
     void addWalls();

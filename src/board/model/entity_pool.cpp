@@ -1,5 +1,6 @@
 #include "board/model/entity_pool.h"
 
+#include "board/model/entity_view.h"
 #include "core/game_parameters.h"
 #include "core/session.h"
 
@@ -8,6 +9,7 @@
 namespace {
 
 constexpr std::size_t FIRST_ENTITIES_COUNT = 99;
+constexpr float TIME_BETWEEN_HITS = 0.5f; // seconds, while a cover is taken off
 
 }
 
@@ -32,6 +34,13 @@ Entity& EntityCreatorAndPool::createEntity(EntityTypes type, int subtype, Cell* 
     entity->setDoubleBonusType(BonusTypes::NONE, BonusTypes::NONE);
     if (cell) place(*entity, *cell);
     return *entity;
+}
+
+Entity& EntityCreatorAndPool::createEntityWithoutPool(EntityTypes type, int subtype, Vec3 position) {
+    Entity& entity = addNew();
+    modifyEntity(entity, type, subtype);
+    if (views) views->attach(entity, position);
+    return entity;
 }
 
 Entity& EntityCreatorAndPool::createEntityOnStartByLevelData(const LevelEntity& record, Cell& cell) {
@@ -121,4 +130,25 @@ void EntityCreatorAndPool::addEntityModifierInGame(Entity& entity, EntityModifie
 
 void EntityCreatorAndPool::addIceToEntity(Entity& entity, int hp) {
     entity.modifiers.add(Modifier(EntityModifierTypes::ICE, hp));
+}
+
+float EntityCreatorAndPool::setEntityModifierHpToZeroAndDestroyEntity(Cell& cell, EntityModifierTypes type) {
+    const int hp = getModifierHitPoints(*cell.entity, type);
+    if (hp < 0) return 0;
+    if (cell.entity->viewComponent)
+        cell.entity->viewComponent->start(reduceEntityModifierHp(&cell, type));
+    else {
+        cell.entity->modifiers.remove(static_cast<int>(type));
+        if (isTulip(*cell.entity)) destroyEntity(*std::exchange(cell.entity, nullptr));
+    }
+    return static_cast<float>(hp + 1) * TIME_BETWEEN_HITS;
+}
+
+Routine EntityCreatorAndPool::reduceEntityModifierHp(Ref<Cell> cell, EntityModifierTypes type) {
+    co_await nextFrame();
+    while (cell && cell->entity && getModifierHitPoints(*cell->entity, type) > 0) {
+        cell->entity->modifiers.damage(static_cast<int>(type));
+        co_await seconds(TIME_BETWEEN_HITS);
+    }
+    if (cell && cell->entity && isTulip(*cell->entity)) destroyEntity(*std::exchange(cell->entity, nullptr));
 }

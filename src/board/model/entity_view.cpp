@@ -91,6 +91,7 @@ void EntityView::changeAnimatorState(EntityAnimationTypes state) {
 }
 
 void EntityView::enabled() {
+    if (entity) updateAllModifiersAnimatorStates(entity->modifiers);
     if (deferred) start(scheduleAnimatorState(*std::exchange(deferred, std::nullopt)));
 }
 

@@ -30,17 +30,27 @@ EntityView& EntityViews::take() {
     return Object::create("Entity", entitiesParentObj.get()).add<EntityView>();
 }
 
+EntityView& EntityViews::viewOf(Entity& entity) {
+    if (entity.viewComponent) return *entity.viewComponent;
+    EntityView& view = take();
+    view.show(entity);
+    view.changeAnimatorState(EntityAnimationTypes::APPEAR);
+    for (Modifier& modifier : entity.modifiers.all()) addModifierView(entity, modifier);
+    return view;
+}
+
 void EntityViews::attach(Entity& entity, Cell& cell) {
     if (!cell.view) return;
-    const bool isNew = !entity.viewComponent;
-    EntityView& view = isNew ? take() : *entity.viewComponent;
-    if (isNew) {
-        view.show(entity);
-        view.changeAnimatorState(EntityAnimationTypes::APPEAR); // as soon as it stands on its cell
-        for (Modifier& modifier : entity.modifiers.all()) addModifierView(entity, modifier);
-    }
+    EntityView& view = viewOf(entity);
     view.setEntityParent(cell.view->object());
     view.object().setLocalPosition({});
+}
+
+void EntityViews::attach(Entity& entity, Vec3 position) {
+    EntityView& view = viewOf(entity);
+    view.object().setParent(nullptr, Keep::LOCAL);
+    view.resetScale();
+    view.object().setPosition(position);
 }
 
 void EntityViews::refresh(Entity& entity) {

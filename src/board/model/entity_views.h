@@ -12,6 +12,7 @@ public:
     ~EntityViews() override;
 
     void attach(Entity& entity, Cell& cell) override; // nothing while the cell isn't seen
+    void attach(Entity& entity, Vec3 position) override;
     void refresh(Entity& entity) override;
     void addModifierView(Entity& entity, Modifier& modifier) override;
     void detach(Entity& entity) override;
@@ -21,6 +22,7 @@ public:
 
 private:
     EntityView& take();
+    EntityView& viewOf(Entity& entity); // a new one appears as soon as it stands somewhere
 
     Ref<Object> entitiesParentObj; // inactive, so that those who wait in it are too
     std::vector<Ref<EntityView>> free;

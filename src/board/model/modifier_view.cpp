@@ -63,6 +63,10 @@ void updateModifierAnimatorState(const Modifier& modifier, bool isNeedShowDestro
         animator->setTrigger("destroy");
 }
 
+void updateAllModifiersAnimatorStates(const ModifiersPool& modifiers) {
+    for (const Modifier& modifier : modifiers.all()) updateModifierAnimatorState(modifier, false);
+}
+
 void leaveModifierViewOnCell(const Modifier& modifier) {
     Object* piece = modifier.modifierView->parent();
     if (piece && piece->parent()) modifier.modifierView->setParent(piece->parent(), Keep::WORLD);

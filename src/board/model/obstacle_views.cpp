@@ -46,4 +46,6 @@ void HiddenStatueComponent::follow(const Modifier& statue) {
     const auto number = [](int value) { return std::to_string(value); };
     sprRenderer->picture = resources::picture("View/Textures/GameField/Cells/Modifiers/mod_" + number(statue.type) +
                                               number(statue.hp) + "_" + number(statue.size.x) + number(statue.size.y));
+    const auto half = [](int cells) { return static_cast<float>(cells - 1) / 2; };
+    sprRenderer->object().setLocalPosition({half(statue.size.x), -half(statue.size.y)}); // it hangs on its top left cell
 }

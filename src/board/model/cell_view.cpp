@@ -90,7 +90,9 @@ void CellView::addModifierView(Modifier& modifier) {
     placeModifierView(modifier, &object());
 }
 
-void CellView::enabled() {
+void CellView::enabled() { updateModifierPoolAnimatorStates(); }
+
+void CellView::updateModifierPoolAnimatorStates() {
     if (cell) updateAllModifiersAnimatorStates(cell->modifiers);
 }
 

@@ -16,6 +16,7 @@ public:
     static constexpr int DEFAULT_SORTING_ORDER = 0, LIGHT_BACK_SORTING_ORDER = 1, BORDER_SORTING_ORDER = 9;
 
     void show(Cell& cell); // once the cell has all it begins with
+    void updateModifierPoolAnimatorStates();
     float size() const; // the board's pitch
 
     void setSelected(bool isSelected);

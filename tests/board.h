@@ -8,21 +8,21 @@
 #include "board/model/entity_pool.h"
 #include "board/model/level_model.h"
 #include "engine/headless.h"
+#include "expect_board.h"
 
-#include <gtest/gtest.h>
+class Board {
+public:
+    explicit Board(std::string_view text) : Board() { readBoardText(ownModel, text); }
+    explicit Board(const LevelVO& level) : Board() { buildBoard(ownModel, level); }
 
-struct Board {
-    Board() { model.entityCreator = &pool; }
-    explicit Board(std::string_view text) : Board() { readBoardText(model, text); }
-    explicit Board(const LevelVO& level) : Board() { buildBoard(model, level); }
-
-    Cell& at(int column, int row) { return *model.getCell(column, row); }
+    LevelModel& model() { return ownModel; }
+    Cell& at(int column, int row) { return *ownModel.getCell(column, row); }
     Entity& piece(int column, int row) { return *at(column, row).entity; }
 
     HeadlessApp app;
     EntityCreatorAndPool pool;
-    LevelModel model;
-};
 
-inline const LevelModel& modelOf(const Board& board) { return board.model; }
-#define EXPECT_BOARD(board, expected) EXPECT_EQ(compareBoard(modelOf(board), expected), "")
+private:
+    Board() { ownModel.entityCreator = &pool; }
+    LevelModel ownModel;
+};

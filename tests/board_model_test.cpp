@@ -18,33 +18,33 @@ constexpr std::string_view EVERYTHING = R"(
 
 TEST(BoardText, APrintedBoardReadsAsTheSameBoard) {
     Board board(EVERYTHING);
-    const std::string printed = printBoard(board.model);
+    const std::string printed = printBoard(board.model());
     EXPECT_BOARD(board, printed);
-    readBoardText(board.model, printed);
-    EXPECT_EQ(printBoard(board.model), printed);
-    EXPECT_NE(compareBoard(board.model, "r"), "");
+    readBoardText(board.model(), printed);
+    EXPECT_EQ(printBoard(board.model()), printed);
+    EXPECT_NE(compareBoard(board.model(), "r"), "");
 }
 
 TEST(BoardModel, ABoardLoadedAgainAfterDamageIsTheFirstOne) {
     const LevelVO level = readLevelText(EVERYTHING);
     const std::string document = writeJson(level);
     Board board(level);
-    const std::string first = printBoard(board.model);
+    const std::string first = printBoard(board.model());
     for (int i = 0; i < 3; ++i) {
-        for (Cell* cell : board.model.getAllCells()) {
+        for (Cell* cell : board.model().getAllCells()) {
             cell->tryToDamage(GemColors::RED, EntityExplosionTypes::BOMB, false);
             cell->removeCellWall(true, true, true, true);
         }
-        board.model.removeDestroyedEnities();
-        board.model.setCellsReadyForDamage();
+        board.model().removeDestroyedEnities();
+        board.model().setCellsReadyForDamage();
     }
-    EXPECT_NE(printBoard(board.model), first);
+    EXPECT_NE(printBoard(board.model()), first);
 
-    board.model.failCounter = 2;
-    board.model.destroyModel();
-    buildBoard(board.model, level);
-    EXPECT_EQ(printBoard(board.model), first);
-    EXPECT_EQ(board.model.failCounter, 0);
+    board.model().failCounter = 2;
+    board.model().destroyModel();
+    buildBoard(board.model(), level);
+    EXPECT_EQ(printBoard(board.model()), first);
+    EXPECT_EQ(board.model().failCounter, 0);
     EXPECT_EQ(writeJson(level), document);
 }
 
@@ -82,31 +82,31 @@ TEST(BoardModel, FilledMeansThatNoEntryWaitsForAPiece) {
          }) {
         SCOPED_TRACE(text);
         Board board(text);
-        board.model.checkGameFieldOnFilled(false);
-        EXPECT_TRUE(board.model.isGameFieldFilled);
-        board.model.checkGameFieldOnFilled(true);
-        EXPECT_EQ(board.model.isGameFieldFilled, isFilled);
+        board.model().checkGameFieldOnFilled(false);
+        EXPECT_TRUE(board.model().isGameFieldFilled);
+        board.model().checkGameFieldOnFilled(true);
+        EXPECT_EQ(board.model().isGameFieldFilled, isFilled);
     }
 }
 
 TEST(BoardModel, ABoardIsReadyWhenNothingMovesOrFires) {
     Board board("r V y");
-    EXPECT_TRUE(board.model.checkGameFieldIsReadyToFill());
+    EXPECT_TRUE(board.model().checkGameFieldIsReadyToFill());
     board.piece(0, 0).behaveComponent.isTweenFalling = true;
-    EXPECT_FALSE(board.model.checkGameFieldIsReadyToFill());
+    EXPECT_FALSE(board.model().checkGameFieldIsReadyToFill());
     board.piece(0, 0).behaveComponent.isTweenFalling = false;
     board.piece(1, 0).setBonusActive(true);
-    EXPECT_FALSE(board.model.checkGameFieldIsReadyToFill());
+    EXPECT_FALSE(board.model().checkGameFieldIsReadyToFill());
     board.piece(1, 0).setBonusActive(false);
-    board.model.activeBonusCounter = 1;
-    EXPECT_FALSE(board.model.checkGameFieldIsReadyToFill());
+    board.model().activeBonusCounter = 1;
+    EXPECT_FALSE(board.model().checkGameFieldIsReadyToFill());
 }
 
 TEST(BoardModel, TheMostFrequentColourIsTheFirstMetAmongEquals) {
     const auto colours = [](std::string_view text) {
         Board board(text);
         std::string found;
-        for (const Cell* cell : board.model.getPrevalentColorOnField())
+        for (const Cell* cell : board.model().getPrevalentColorOnField())
             found += std::to_string(cell->positionInModel.x) + std::to_string(cell->positionInModel.y) + " ";
         return found;
     };
@@ -118,10 +118,10 @@ TEST(BoardModel, TheMostFrequentColourIsTheFirstMetAmongEquals) {
 TEST(BoardModel, NeighboursComeInTheirOrder) {
     Board board("r . y\n_ b g\n. p m");
     std::string found;
-    for (const Cell* cell : board.model.getNeighborCells({1, 1}, true, true))
+    for (const Cell* cell : board.model().getNeighborCells({1, 1}, true, true))
         found += std::to_string(cell->positionInModel.x) + std::to_string(cell->positionInModel.y) + " ";
     EXPECT_EQ(found, "21 12 00 22 20 ");
-    const auto around = board.model.getAllNeighbourCells(board.at(0, 0));
+    const auto around = board.model().getAllNeighbourCells(board.at(0, 0));
     EXPECT_EQ(std::ranges::count(around, nullptr), 6);
     EXPECT_EQ(around[static_cast<int>(NeigbourCellPosition::right_down)], &board.at(1, 1));
 }
@@ -132,7 +132,7 @@ TEST(Pieces, ThePoolGivesBackTheLastOneAsNew) {
     old.setDoubleBonusType(BonusTypes::ROCKET_V, BonusTypes::BOMB);
     setAsImmuneForDamageForAWhile(old, 1.6f);
     old.behaveComponent.isDestroyed = old.behaveComponent.isBonusActivated = true;
-    board.model.removeDestroyedEnities();
+    board.model().removeDestroyedEnities();
     Entity& taken = board.pool.createEntity(EntityTypes::COOKIE, 2, &board.at(0, 0));
     EXPECT_EQ(&taken, &old);
     EXPECT_BOARD(board, "c2");
@@ -157,7 +157,7 @@ TEST(Pieces, ACoverDecidesWhatAPieceMayDo) {
     Board board("r r'i1 r'c1 r'w1 V 1 t k");
     const auto each = [&](auto predicate) {
         std::string answers;
-        for (Cell* cell : board.model.getAllCells()) answers += predicate(*cell->entity) ? 'y' : 'n';
+        for (Cell* cell : board.model().getAllCells()) answers += predicate(*cell->entity) ? 'y' : 'n';
         return answers;
     };
     EXPECT_EQ(each(isCanFall), "yynnyyyy");
@@ -202,13 +202,13 @@ TEST(Targets, EachHitCountsWhereItBelongs) {
         level.levelTargets = {{.type = static_cast<int>(c.type), .subtype = c.goal, .limit = 99}};
         Board board(level);
         int flights = 0;
-        board.model.onTargetCollect.add([&](GridPosition, Vec3, int key, Target&) { flights += key == 0; });
+        board.model().onTargetCollect.add([&](GridPosition, Vec3, int key, Target&) { flights += key == 0; });
         for (int i = 0; i < c.hits; ++i) {
-            for (Cell* cell : board.model.getAllCells()) cell->tryToDamage(GemColors::NONE, EntityExplosionTypes::BOMB, false);
-            board.model.removeDestroyedEnities();
-            board.model.setCellsReadyForDamage();
+            for (Cell* cell : board.model().getAllCells()) cell->tryToDamage(GemColors::NONE, EntityExplosionTypes::BOMB, false);
+            board.model().removeDestroyedEnities();
+            board.model().setCellsReadyForDamage();
         }
-        EXPECT_EQ(board.model.targets.getCountOfTargetsLeft(), c.count);
+        EXPECT_EQ(board.model().targets.getCountOfTargetsLeft(), c.count);
         EXPECT_EQ(flights, c.count);
     }
 }
@@ -218,16 +218,16 @@ TEST(Targets, AGoalStopsAtItsLimitAndAWiderOneOpensItAgain) {
     level.levelTargets = {{.type = 2, .subtype = static_cast<int>(Target::RemoveTypes::WALLPAPER), .limit = 2}};
     Board board(level);
     int completed = 0;
-    board.model.onLevelTargetsComplete.add([&] { ++completed; });
-    for (Cell* cell : board.model.getAllCells()) cell->tryToDamage(GemColors::NONE, EntityExplosionTypes::BOMB, false);
-    Target& goal = board.model.targets.levelTargets.at(0);
+    board.model().onLevelTargetsComplete.add([&] { ++completed; });
+    for (Cell* cell : board.model().getAllCells()) cell->tryToDamage(GemColors::NONE, EntityExplosionTypes::BOMB, false);
+    Target& goal = board.model().targets.levelTargets.at(0);
     EXPECT_EQ(goal.currentCount, 2);
     EXPECT_EQ(goal.percentage(), 100);
     EXPECT_GT(completed, 0);
-    board.model.targets.increaseTargetLimitCountByType(CellModifierTypes::WALLPAPER, 1);
-    EXPECT_FALSE(board.model.targets.isAllTargetsCompleted());
+    board.model().targets.increaseTargetLimitCountByType(CellModifierTypes::WALLPAPER, 1);
+    EXPECT_FALSE(board.model().targets.isAllTargetsCompleted());
     EXPECT_EQ(goal.getTypeName(), "REMOVE->WALLPAPER");
-    EXPECT_EQ(board.model.targets.getTargetPercentage(5), 0);
+    EXPECT_EQ(board.model().targets.getTargetPercentage(5), 0);
     EXPECT_TRUE(board.app.log.has("Can't find target with index : 5"));
 }
 
@@ -237,11 +237,11 @@ TEST(Targets, AnIngredientLeavesItsCellAndCounts) {
         {.type = 1, .subtype = static_cast<int>(Target::CollectTypes::INGREDIENT_1), .limit = 1, .posibleLevelCount = 3},
         {.type = 1, .subtype = static_cast<int>(Target::CollectTypes::INGREDIENT_1), .limit = 2, .posibleLevelCount = 1}};
     Board board(level);
-    EXPECT_EQ(board.model.possibleIngredientsCount, (std::map<IngredientTypes, int>{{IngredientTypes::INGREDIENT_1, 3}}));
-    board.model.collectIngredient(board.at(0, 0));
-    board.model.collectIngredient(board.at(1, 0));
+    EXPECT_EQ(board.model().possibleIngredientsCount, (std::map<IngredientTypes, int>{{IngredientTypes::INGREDIENT_1, 3}}));
+    board.model().collectIngredient(board.at(0, 0));
+    board.model().collectIngredient(board.at(1, 0));
     EXPECT_BOARD(board, ". .");
-    EXPECT_EQ(board.model.targets.getCountOfTargetsLeft(), 2);
+    EXPECT_EQ(board.model().targets.getCountOfTargetsLeft(), 2);
 }
 
 }

@@ -49,8 +49,8 @@ TEST_P(Damage, GoesLayerByLayer) {
         [&](Cell&, const CellDamageData& damage) { reports += (reports.empty() ? "" : ", ") + toText(damage); });
     for (const Hit& hit : c.hits) {
         cell.tryToDamage(hit.colour, hit.type, hit.asNeighbour);
-        board.model.removeDestroyedEnities();
-        board.model.setCellsReadyForDamage();
+        board.model().removeDestroyedEnities();
+        board.model().setCellsReadyForDamage();
     }
     EXPECT_BOARD(board, std::string(c.pieceAfter) + "\n\n" + std::string(c.underAfter));
     EXPECT_EQ(reports, c.reports);
@@ -99,7 +99,7 @@ TEST(CellDamage, TheLastSliceSetsThePieOffOnce) {
     Modifier& pie = *board.at(0, 0).modifiers.find(static_cast<int>(CellModifierTypes::PIE));
     pie.cutPie(2);
     int bursts = 0, counted = 0;
-    board.model.onPieWasDestroyed.add([&](Cell&) { ++bursts; });
+    board.model().onPieWasDestroyed.add([&](Cell&) { ++bursts; });
     board.at(0, 0).tryCollectTarget.add([&](Cell&, const CellDamageData& damage) {
         counted += damage.type == DamageType::CELL_MODIFIER && damage.cellModifier == CellModifierTypes::PIE;
     });
@@ -113,7 +113,7 @@ TEST(CellDamage, TheLastSliceSetsThePieOffOnce) {
 TEST(CellDamage, TheFourCellsOfABasketShareItsCandles) {
     Board board(". .\n. .\n\nq1+A3 q1\n-     q1");
     int candles = 0;
-    for (Cell* cell : board.model.getAllCells())
+    for (Cell* cell : board.model().getAllCells())
         cell->tryCollectTarget.add([&](Cell&, const CellDamageData& damage) { candles += damage.type == DamageType::CANDLE; });
     board.at(1, 1).tryToDamage(Colour::NONE, BOMB, false);
     board.at(1, 0).tryToDamage(Colour::NONE, BOMB, false);
@@ -127,13 +127,13 @@ TEST(CellDamage, TheFourCellsOfABasketShareItsCandles) {
 TEST(CellDamage, TheHammerStrikesWhatItAimsAt) {
     Board board("r  c2 c1 H  R  +5 t'c1 .\n\nq2 q1 q1 q1 q1 -  -    q1+W2");
     int moves = 0;
-    board.model.onMoreMoves.add([&](int count) { moves += count; });
+    board.model().onMoreMoves.add([&](int count) { moves += count; });
     int column = 0;
     for (const HammerDamageType type : {HammerDamageType::GEM, HammerDamageType::COOKIE, HammerDamageType::COOKIE,
                                         HammerDamageType::BONUS, HammerDamageType::BONUS, HammerDamageType::ADDITIONAL_MOVES,
                                         HammerDamageType::ENTITY_MODIFIER, HammerDamageType::MIDDLE_LAYER_MODIFIER})
         board.at(column++, 0).tryToDamageByHammer(type);
-    board.model.removeDestroyedEnities();
+    board.model().removeDestroyedEnities();
     EXPECT_BOARD(board, ". c1 . H R . . .\n\nq1 q1 - q1 - - - q1+W1");
     EXPECT_EQ(moves, 5);
 }
@@ -144,7 +144,7 @@ TEST(CellDamage, ABrokenBottleGivesOneDropOfEachIndex) {
     level.gameField->at(0).modifiers[0].bottleDrops = {{2, BOMB, {}}, {0, ROCKET_H, {}}, {0, ROCKET_V, {}}, {0, GLIDER, {}}};
     Board board(level);
     std::vector<BottleDrop> drops;
-    board.model.onColorBottleWasDestroyed.add([&](Cell& cell) { drops = cell.bottleAdditionalData->dropsToUse; });
+    board.model().onColorBottleWasDestroyed.add([&](Cell& cell) { drops = cell.bottleAdditionalData->dropsToUse; });
     board.at(0, 0).tryToDamage(Colour::RED, COMBINATION, true);
     ASSERT_EQ(drops.size(), 2);
     EXPECT_EQ(drops[0].dropIndex, 0);

@@ -1,3 +1,4 @@
+#include "app/registration.h"
 #include "data_files.h"
 #include "engine/drawing.h"
 #include "engine/templates.h"
@@ -109,5 +110,6 @@ TEST_F(TemplatesTest, MistakesNameFileLineAndCause) {
 }
 
 TEST_F(TemplatesTest, EveryDataFileOfTheGameIsSound) {
+    registerGame();
     for (const std::string& mistake : templates::checkAll()) ADD_FAILURE() << mistake;
 }

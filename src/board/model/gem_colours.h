@@ -10,7 +10,7 @@ constexpr Colour gemColour(GemColors color) { // white for whatever has none
     case GemColors::YELLOW: return {1, 0.917f, 0.039f};
     case GemColors::BLUE: return {0.188f, 0.584f, 1};
     case GemColors::MAGENTA: return {0.631f, 0.458f, 1};
-    case GemColors::GREEN: return {0.015f, 0.083f, 0.019f};
+    case GemColors::GREEN: return {0.15f, 0.83f, 0.19f};
     case GemColors::PINK: return {0.992f, 0.337f, 0.8f};
     default: return {};
     }

@@ -2,6 +2,7 @@
 
 #include "board/engine/toucher.h"
 #include "board/model/cell_view.h"
+#include "board/model/entity_pool.h"
 #include "board/model/entity_view.h"
 #include "board/model/modifier_view.h"
 #include "engine/templates.h"
@@ -27,6 +28,7 @@ void LevelView::createFieldCell(Cell& cell) {
     object->setLocalPosition(placeOf(cell.positionInModel));
     object->setLocalScale({1, 1, 1});
     if (auto* view = object->get<CellView>()) view->show(cell);
+    if (cell.entity) model.entityCreator->place(*cell.entity, cell);
 
     if (!object->get<Collider>()) object->add<Collider>().size = {PITCH, PITCH};
     Toucher& toucher = object->add<Toucher>();

@@ -1,0 +1,94 @@
+#include "board.h"
+
+#include "app/registration.h"
+#include "board/model/cell_view.h"
+#include "board/model/entity_view.h"
+#include "board/model/entity_views.h"
+#include "engine/animator.h"
+#include "engine/templates.h"
+
+namespace {
+
+struct SeenBoard : Board {
+    explicit SeenBoard(std::string_view text) : Board(text) {
+        registerGame();
+        pool.views = &views;
+        for (Cell* cell : model().getAllCells()) {
+            instantiate("Prefabs/GameScene/Cells/Cell", &root)->get<CellView>()->show(*cell);
+            if (cell->entity) pool.place(*cell->entity, *cell);
+        }
+        app.run(1);
+    }
+    ~SeenBoard() { pool.views = nullptr; }
+
+    EntityView& viewOf(int column, int row) { return *piece(column, row).viewComponent; }
+    static std::string pictureOf(EntityView& view) { return view.getViewTransform().find<Sprite>()->picture->name; }
+    void expectAllVisible() {
+        for (Cell* cell : model().getAllCells())
+            if (cell->entity) EXPECT_FALSE(cell->entity->viewComponent->isInAnimatorState("Initial State"));
+    }
+
+    EntityViews views;
+    Object& root = Object::create("LevelView");
+};
+
+TEST(BoardView, APieceIsNeverLeftInvisible) {
+    SeenBoard board("r y b c3 V'c1");
+    board.expectAllVisible();
+    EXPECT_EQ(SeenBoard::pictureOf(board.viewOf(3, 0)), "entity_43");
+
+    board.pool.tryToModifyCellEntityAsBonus(board.at(0, 0), BonusTypes::RAINBOW); // another animator
+    board.pool.tryToModifyCellEntity(board.at(1, 0), GemColors::GREEN);           // the same one
+    board.piece(2, 0).behaveComponent.isDestroyed = board.piece(4, 0).behaveComponent.isDestroyed = true;
+    board.model().removeDestroyedEnities();
+    board.pool.createEntity(EntityTypes::BONUS, static_cast<int>(BonusTypes::BOMB), &board.at(2, 0));
+    board.app.run(1);
+    EXPECT_BOARD(board, "R g B c3 .");
+    board.expectAllVisible();
+    EXPECT_EQ(SeenBoard::pictureOf(board.viewOf(0, 0)), "entity_25");
+    EXPECT_EQ(board.viewOf(2, 0).object().children().size(), 1); // no chain is left on it
+    EXPECT_EQ(board.viewOf(2, 0).object().position(), board.at(2, 0).view->object().position());
+}
+
+TEST(BoardView, ABrokenCoverStaysBehindUntilItHasPlayedOut) {
+    SeenBoard board("r'w2 t'w2\n\nq1 -");
+    const Ref<Object> window = board.piece(0, 0).modifiers.all()[0].modifierView;
+    ASSERT_TRUE(window);
+    board.at(0, 0).tryToDamage(GemColors::NONE, EntityExplosionTypes::BOMB, false);
+    board.model().setCellsReadyForDamage();
+    board.at(0, 0).tryToDamage(GemColors::NONE, EntityExplosionTypes::BOMB, false); // while the first hit is still seen
+    EXPECT_EQ(window->parent(), &board.at(0, 0).view->object());
+    board.app.run(1.9f);
+    EXPECT_TRUE(window);
+    board.app.run(0.2f);
+    EXPECT_FALSE(window);
+
+    const float time = board.pool.setEntityModifierHpToZeroAndDestroyEntity(board.at(1, 0), EntityModifierTypes::WINDOW);
+    EXPECT_EQ(time, 1.5f);
+    board.app.run(0.3f);
+    EXPECT_BOARD(board, "r t'w1\n\nq1 -");
+    board.app.run(1.2f);
+    EXPECT_BOARD(board, "r .\n\nq1 -");
+}
+
+TEST(BoardView, ABasketShowsItsCandlesAndFliesOffWithoutThem) {
+    SeenBoard board(". .\n. .\n\nA3 a\na a");
+    const Ref<Object> basket = board.at(0, 0).modifiers.all()[0].modifierView;
+    const auto candles = [&] {
+        return std::ranges::count_if(basket->findAll<Sprite>(),
+                                     [](Sprite* sprite) { return sprite->object().name().starts_with("candle"); });
+    };
+    EXPECT_EQ(candles(), 3);
+    EXPECT_FALSE(board.at(1, 1).modifiers.all()[0].modifierView);
+    board.at(1, 1).tryToDamage(GemColors::NONE, EntityExplosionTypes::BOMB, false);
+    board.app.run(0.1f);
+    EXPECT_EQ(candles(), 2);
+    const Vec3 before = basket->position();
+    for (int i = 0; i < 2; ++i) board.at(0, 1).tryToDamage(GemColors::NONE, EntityExplosionTypes::BOMB, false);
+    board.app.run(0.8f);
+    EXPECT_GT(basket->position().y, before.y);
+    board.app.run(1.5f);
+    EXPECT_FALSE(basket);
+}
+
+}

@@ -8,7 +8,8 @@
 #include "board/model/entity_pool.h"
 #include "board/model/level_model.h"
 #include "engine/headless.h"
-#include "expect_board.h"
+
+#include <gtest/gtest.h>
 
 class Board {
 public:
@@ -26,3 +27,6 @@ private:
     Board() { ownModel.entityCreator = &pool; }
     LevelModel ownModel;
 };
+
+// For everything that has a model(); the failure shows both boards.
+#define EXPECT_BOARD(board, expected) EXPECT_EQ("", compareBoard((board).model(), expected))

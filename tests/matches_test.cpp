@@ -12,7 +12,7 @@
 namespace {
 
 struct SearchedBoard : Board {
-    explicit SearchedBoard(std::string_view text) : Board(text) { searcher.model = comparer.model = moves.model = &model; }
+    explicit SearchedBoard(std::string_view text) : Board(text) { searcher.model = comparer.model = moves.model = &model(); }
     std::vector<Combination> matches() { return comparer.compareAndNormalizeRawCombination(searcher.findAllRawCombinations()); }
 
     FieldCombinationSearcher searcher;
@@ -150,9 +150,9 @@ TEST(PossibleMoves, AgreeWithTryingEverySwap) {
         boards++;
 
         bool hasMove = false;
-        for (Cell* cell : board.model.getAllCells())
+        for (Cell* cell : board.model().getAllCells())
             for (const Directions side : {Directions::RIGHT, Directions::DOWN}) {
-                Cell* other = board.model.getCell(cell->positionInModel + step(side));
+                Cell* other = board.model().getCell(cell->positionInModel + step(side));
                 const auto canMove = [](const Cell* c) { return !c->entity || canBeSwiched(*c->entity); };
                 if (!other || !canMove(cell) || !canMove(other) || CommonUseMethods::isWallOnPath(*cell, *other)) continue;
                 std::swap(cell->entity, other->entity);

@@ -1,0 +1,56 @@
+#include "board_game.h"
+
+#include "board/engine/fall_down_calculator.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+constexpr auto FULL_BOARD = R"(
+    r y b m g r y b m
+    y r r b y g g m b
+    b m y r g b y r r
+    g g m y b r m g y
+    r b b m r y g y b
+    m y g r y m b b r
+    b r y g g b r m m
+    y m r b m y r g b
+    g b m y r g b y y
+)";
+
+void whole_fall(benchmark::State& state) { // six rows of new pieces on a full board, and the board as before
+    auto game = play(FULL_BOARD);
+    LevelModel& model = game->model();
+    FullFallDownCalculatorComponent calculator;
+    calculator.initialize(game->controller);
+    std::vector<Entity*> pieces;
+    for (Cell* cell : model.getAllCells()) {
+        if (cell->positionInModel.y > 2) cell->entity = nullptr;
+        pieces.push_back(cell->entity);
+    }
+    for (auto _ : state) {
+        const FallGameFieldVO fall = calculator.executeFallCalculation();
+        for (const auto& record : fall.entityFallPositionData)
+            if (record.isEntityNew) game->controller->entityPool->addToPool(*record.entity);
+        for (std::size_t i = 0; i < pieces.size(); ++i) model.getAllCells()[i]->entity = pieces[i];
+    }
+}
+BENCHMARK(whole_fall)->Unit(benchmark::kMicrosecond);
+
+void headless_frame(benchmark::State& state) { // somebody swaps whatever can be swapped, all over a full board
+    LevelVO level = readLevelText(FULL_BOARD);
+    level.countOfMoves = 1'000'000;
+    for (LevelCell& cell : *level.gameField) cell.entity.reset(); // dealt anew
+    BoardGame game(level, {.reshuffles = true});
+    int touches = 0;
+    for (auto _ : state) {
+        game.frames(1, 1 / 30.f);
+        const int at = ++touches % 128;
+        game.swap({at % 8, at / 8 % 8},
+                  GridPosition{at % 8, at / 8 % 8} + step(at / 64 % 2 ? Directions::DOWN : Directions::RIGHT));
+    }
+    state.counters["moves"] = 1'000'000 - game.moves();
+}
+BENCHMARK(headless_frame)->Unit(benchmark::kMicrosecond);
+
+}

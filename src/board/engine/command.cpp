@@ -45,17 +45,19 @@ void CommandRunner::runCommand(CommandTypes type, const std::any& data, Success 
         engine().log.info("[CommandRunner] : " + std::string(nameOf(type)) + " runCommand - command not founded in base pool");
         return;
     }
-    BaseCommand& command = *found->second;
-    command.execute(data, [&command, onComplete = std::move(onComplete)](const std::any& result) {
-        command.clear();
-        if (onComplete) onComplete(result);
-    });
+    const std::shared_ptr<BaseCommand> command = found->second;
+    command->execute(data,
+                     [this, type, running = std::weak_ptr(command), onComplete = std::move(onComplete)](const std::any& result) {
+                         const std::shared_ptr<BaseCommand> command = running.lock();
+                         if (!command || !has(type) || pool.at(type) != command) return;
+                         command->clear();
+                         if (onComplete) onComplete(result);
+                     });
 }
 
 void CommandRunner::destroyCommandPool() {
-    for (auto& [type, command] : pool) {
+    for (auto& [type, command] : std::exchange(pool, {})) {
         command->clear();
         command->destroy();
     }
-    pool.clear();
 }

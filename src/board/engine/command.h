@@ -90,11 +90,11 @@ public:
     void createAndInitCommand(CommandTypes type); // the registered one; without one the type stays empty
     void runCommand(CommandTypes type, const std::any& data = {}, Success onComplete = {});
     bool has(CommandTypes type) const { return pool.contains(type); }
-    void destroyCommandPool();
+    void destroyCommandPool(); // what still runs completes no more
 
 private:
     void add(CommandTypes type, std::unique_ptr<BaseCommand> command);
 
     ILevelController& controller;
-    std::map<CommandTypes, std::unique_ptr<BaseCommand>> pool;
+    std::map<CommandTypes, std::shared_ptr<BaseCommand>> pool; // a retry may begin inside a running command
 };

@@ -16,6 +16,9 @@
 #include "board.h"
 #include "board/engine/command_flow_controller.h"
 #include "board/engine/level_controller.h"
+#include "board/view/level_view.h"
+#include "engine/drawing.h"
+#include "engine/pointer.h"
 #include "level_services.h"
 
 #include <sstream>
@@ -31,6 +34,7 @@ public:
     explicit BoardGame(const LevelVO& level, GameSetup setup = {})
         : app(Setup{.seed = setup.seed}), services(std::make_shared<LevelVO>(level)) {
         if (!setup.reshuffles) registerCommand<LeftAlone>(CommandTypes::SHUFFLE_ENTITIES);
+        Object::create("Main Camera").add<Camera>();
         controller = &Object::create("GameManager").add<LevelController>();
         controller->onShowPopup.add([this](std::string name) { popups.push_back(name); });
         controller->initialize();
@@ -68,10 +72,26 @@ public:
         while (times-- > 0) controller->commandRunner->runCommand(type);
     }
 
+    // From now on the command does only this.
+    using Instead = std::function<void(const std::any& data, const Success& success)>;
+    void replace(CommandTypes type, Instead instead) {
+        controller->commandRunner->replace(type, std::make_unique<Scripted>(instead));
+    }
+
     // The player
     void swap(GridPosition from, GridPosition to) { controller->cellTouchHandler(cell(from), to - from); }
     void tap(GridPosition at) { controller->cellTouchHandler(cell(at), {}); }
     void activateBonus(GridPosition at) { flow().activateBonus(cell(at)); }
+
+    // A finger on the screen: down in the middle of the cell, up the given pixels away. Takes a few frames.
+    void press(GridPosition at, Vec2 way = {}) {
+        const Vec2 begin = onScreen(at);
+        pointer::down(0, begin);
+        frames(1);
+        pointer::up(0, begin + way);
+        frames(1);
+    }
+    Vec2 onScreen(GridPosition at) const { return Camera::main()->toScreen(getViewPosition(cell(at))); }
 
     // The next pieces to enter the column, as in "r b V".
     void next(int column, std::string_view pieces) {
@@ -94,6 +114,11 @@ public:
     static constexpr float FRAME = 1 / 60.f;
 
 private:
+    struct Scripted : BaseCommand {
+        explicit Scripted(Instead instead) : instead(std::move(instead)) {}
+        void executeExt(const std::any& data, Success success) override { instead(data, success); }
+        Instead instead;
+    };
     struct LeftAlone : BaseCommand {
         void executeExt(const std::any&, Success) override {}
     };

@@ -115,6 +115,55 @@ TEST(Turn, FramesDontChangeTheResult) {
     EXPECT_EQ(boards[0], boards[1]);
 }
 
+TEST(Turn, AHintComesAfterFortyIdleSteps) {
+    auto game = play(THREE_IN_A_ROW);
+    int hints = 0;
+    game->replace(CommandTypes::SHOW_HINTS_COMMAND, [&](const std::any&, const Success&) { ++hints; });
+    const auto steps = [&](int count) {
+        while (count-- > 0) game->flow().nextStep();
+    };
+    game->flow().stop();
+    steps(39);
+    EXPECT_EQ(0, hints);
+    steps(1);
+    EXPECT_EQ(1, hints);
+    steps(39);
+    game->swap({3, 0}, {3, 1}); // a disturbance
+    steps(1);
+    game->frames(40);
+    steps(39);
+    EXPECT_EQ(1, hints);
+}
+
+TEST(Turn, WallpaperSpreadsOnceATurnAndNotAfterAReshuffle) {
+    auto game = play(THREE_IN_A_ROW);
+    std::vector<std::string> ran;
+    bool hasMove = true;
+    game->replace(CommandTypes::P_ADD_WALLPAPER, [&](const std::any&, const Success&) { ran.push_back("wallpaper"); });
+    game->replace(CommandTypes::SEARCH_MATCHES, [&](const std::any&, const Success& success) {
+        ran.push_back("search");
+        success(SearchMatchesReturnObject{.isSucess = hasMove, .searchResult = {}});
+    });
+    game->replace(CommandTypes::SHUFFLE_ENTITIES, [&](const std::any&, const Success& success) {
+        ran.push_back("reshuffle");
+        hasMove = true;
+        success(true);
+    });
+    game->frames(30);
+    EXPECT_EQ(std::vector<std::string>{}, ran); // nothing ends before the first move
+
+    hasMove = false;
+    game->swap({0, 0}, {0, 1});
+    game->settle();
+    game->frames(30);
+    EXPECT_EQ((std::vector<std::string>{"wallpaper", "search", "reshuffle", "search"}), ran);
+
+    ran.clear();
+    game->flow().inGameBoosterUsing();
+    game->frames(30);
+    EXPECT_EQ((std::vector<std::string>{"search"}), ran);
+}
+
 // An attempt
 
 LevelVO levelWithRedGoal(int gems, int moves) {
@@ -169,7 +218,6 @@ TEST(Attempt, ARetryInTheMiddleOfAMoveLeavesNothingBehind) {
         game.frames(frames);
         game.controller->restartLevelHandler();
         EXPECT_EQ(7, game.moves());
-        EXPECT_EQ(THREE_IN_A_ROW, THREE_IN_A_ROW);
         EXPECT_BOARD(game, THREE_IN_A_ROW);
         game.frames(60);
         EXPECT_EQ(7, game.moves()); // the swap of the last attempt isn't spent in this one

@@ -39,6 +39,11 @@ void CommandRunner::add(CommandTypes type, std::unique_ptr<BaseCommand> command)
     pool.emplace(type, std::move(command));
 }
 
+void CommandRunner::replace(CommandTypes type, std::unique_ptr<BaseCommand> command) {
+    pool.erase(type);
+    add(type, std::move(command));
+}
+
 void CommandRunner::runCommand(CommandTypes type, const std::any& data, Success onComplete) {
     const auto found = pool.find(type);
     if (found == pool.end()) {

@@ -89,6 +89,7 @@ public:
     }
     void createAndInitCommand(CommandTypes type); // the registered one; without one the type stays empty
     void runCommand(CommandTypes type, const std::any& data = {}, Success onComplete = {});
+    void replace(CommandTypes type, std::unique_ptr<BaseCommand> command);
     bool has(CommandTypes type) const { return pool.contains(type); }
     void destroyCommandPool(); // what still runs completes no more
 

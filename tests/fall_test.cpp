@@ -1,5 +1,9 @@
 #include "board_game.h"
 
+#include "board/engine/fall_down_calculator.h"
+
+#include <random>
+
 namespace {
 
 constexpr CommandTypes FALL = CommandTypes::P_FALL_DOWN;
@@ -66,5 +70,109 @@ INSTANTIATE_TEST_SUITE_P(
         std::ranges::replace_if(name, [](char c) { return !std::isalnum(c); }, '_');
         return name;
     });
+
+// What the refill foresees is what will happen.
+TEST(Fall, AWholeFallEndsWhereItsStepsLead) {
+    constexpr const char* BOARDS[] = {R"(
+        r y b m g r
+        y r m b y g
+        b m y r g b
+        g g m y b r
+        r b y m r y
+    )",
+                                      R"(
+        r y    b  m _ r
+        y r    m  _ y g
+        b m'c1 y  r g b
+        g _    m  y b k
+        r b    y  m r y
+        m b    r  g y b
+
+        - -    -  - _ -
+        - -/D  -  _ - -
+        - -    W1 - - -
+        - _    -  - - -
+        - -/L  -  - - s
+        - -    -  - - -
+    )"};
+    std::mt19937 random(7);
+    for (const char* board : BOARDS)
+        for (int round = 0; round < 100; ++round) {
+            auto game = play(board);
+            LevelModel& model = game->model();
+            game->flow().stop();
+            for (const Cell* cell : model.getAllCells())
+                if (cell->entity && random() % 3 == 0) game->empty({cell->positionInModel});
+            const std::string start = game->board();
+
+            std::vector<Entity*> pieces;
+            for (const Cell* cell : model.getAllCells()) pieces.push_back(cell->entity);
+            const auto places = [&] { // of the old pieces; new ones are alike
+                std::vector<Entity*> there;
+                for (const Cell* cell : model.getAllCells()) {
+                    const bool isOld = std::ranges::find(pieces, cell->entity) != pieces.end();
+                    there.push_back(isOld ? cell->entity : nullptr);
+                }
+                return there;
+            };
+
+            FullFallDownCalculatorComponent calculator;
+            calculator.initialize(game->controller);
+            const FallGameFieldVO fall = calculator.executeFallCalculation();
+            const std::vector<Entity*> foreseen = places();
+            for (std::size_t i = 0; i < pieces.size(); ++i) model.getAllCells()[i]->entity = pieces[i];
+
+            int newPieces = 0;
+            game->replace(CommandTypes::P_PROCESS_ALGORITHM, [&](const std::any&, const Success&) { ++newPieces; });
+            for (std::string before; before != game->board();) {
+                before = game->board();
+                game->run(CommandTypes::P_FALL_DOWN);
+            }
+            EXPECT_EQ(foreseen, places()) << start << "\nbecame\n" << game->board();
+            EXPECT_EQ(std::ranges::count_if(fall.entityFallPositionData, [](auto& record) { return record.isEntityNew; }),
+                      newPieces);
+            if (HasFailure()) return;
+        }
+}
+
+TEST(Fall, PortalsThatFeedEachOtherAreStopped) {
+    auto game = play(R"(
+        r
+        .
+        y
+        b
+
+        Oa
+        -
+        -
+        Ia
+    )");
+    game->empty({{0, 1}});
+    FullFallDownCalculatorComponent calculator;
+    calculator.initialize(game->controller);
+    calculator.executeFallCalculation();
+    EXPECT_TRUE(game->app.log.has("never come to rest"));
+}
+
+TEST(Fall, NothingEntersALockedGapAndTheStackAboveCountsAsFalling) {
+    auto game = play(R"(
+        r
+        y
+        .
+        b
+    )");
+    game->flow().stop();
+    CellBlockInitiatorInfo holder(CellBlockInitiatorInfo::BlockedBy::Convertation);
+    blockCellForAWhile(game->cell({0, 2}), holder, BlockPurpose::ALL, 0.2f);
+    const std::string before = game->board();
+    game->run(CommandTypes::P_FALL_DOWN, 3);
+    EXPECT_EQ(before, game->board());
+    EXPECT_TRUE(game->cell({0, 0}).entity->behaveComponent.isFalling());
+    EXPECT_TRUE(game->cell({0, 1}).entity->behaveComponent.isFalling());
+    EXPECT_FALSE(game->model().isGameFieldReadyToFill);
+    game->frames(13);
+    game->run(CommandTypes::P_FALL_DOWN);
+    EXPECT_BOARD(*game, "?\nr\ny\nb");
+}
 
 }

@@ -9,6 +9,17 @@ constexpr auto THREE_IN_A_ROW = R"(
     g b g b
 )"; // 0,0 and 0,1 change places
 
+constexpr auto EIGHT_BY_EIGHT = R"(
+    . . . . . . . .
+    . . . . . . . .
+    . . . . . . . .
+    . . . . . . . .
+    . . . . . . . .
+    . . . . . . . .
+    . . . . . . . .
+    . . . . . . . .
+)"; // dealt by chance
+
 TEST(Turn, StepsKeepTheirPaceAtAnyFrameRate) {
     for (const auto& [dt, stepping] : {std::pair{1 / 30.f, std::vector{1, 4, 7, 10}}, {1 / 60.f, std::vector{1, 6, 11, 16}}}) {
         auto game = play(THREE_IN_A_ROW);
@@ -104,15 +115,23 @@ TEST(Turn, OtherSwapsAreTakenWhileTheBoardResolves) {
 }
 
 TEST(Turn, FramesDontChangeTheResult) {
-    std::vector<std::string> boards;
-    for (const float dt : {1 / 30.f, 1 / 60.f}) {
-        auto game = play(THREE_IN_A_ROW);
-        game->frames(1, dt);
-        game->swap({0, 0}, {0, 1});
-        game->settle(dt);
-        boards.push_back(game->board());
-    }
-    EXPECT_EQ(boards[0], boards[1]);
+    LevelVO level = readLevelText(EIGHT_BY_EIGHT);
+    level.countOfMoves = 100;
+    const auto playOn = [&](float dt) { // the hinted move, twenty times
+        BoardGame game(level, {.seed = 5, .reshuffles = true});
+        game.frames(1, dt);
+        std::vector<std::string> boards;
+        for (int turn = 0; turn < 20; ++turn) {
+            const Combination& hint = game.controller->hintCombination;
+            if (!hint.targetCell || !hint.cellToSwitch) break; // special pieces only
+            game.swap(hint.targetCell->positionInModel, hint.cellToSwitch->positionInModel);
+            game.settle(dt);
+            boards.push_back(game.board());
+        }
+        EXPECT_GT(boards.size(), 5u);
+        return boards;
+    };
+    EXPECT_EQ(playOn(1 / 30.f), playOn(1 / 60.f));
 }
 
 TEST(Turn, AHintComesAfterFortyIdleSteps) {

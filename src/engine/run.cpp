@@ -1,6 +1,7 @@
 #include "run.h"
 
 #include "frame.h"
+#include "resources.h"
 #include "screen.h"
 #include "text.h"
 
@@ -65,6 +66,7 @@ public:
             recorder.emplace(plan.record, plan.recordStart);
             if (!*recorder) engine().log.error(concat("The touches can't be recorded: ", plan.record, " can't be written."));
         }
+        const Listener arrival = scene::changed.add([this](const std::string&, const std::string& next) { checkScene(next); });
         FrameClock clock;
         while (!isOver) {
             const auto frame = nextFrame(clock);
@@ -73,9 +75,16 @@ public:
             step(*frame);
         }
         app.draw = nullptr;
+        scene::changed.remove(arrival);
         return status;
     }
 private:
+    void checkScene(const std::string& name) { // nothing comes after a scene that isn't there
+        if (resources::text("Scenes/" + name)) return;
+        engine().log.error(concat("There is no scene ", name, '.'));
+        status = EXIT_FAILURE;
+        isOver = true;
+    }
     struct Moment {
         std::string name;
         float time;

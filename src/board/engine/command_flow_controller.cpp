@@ -160,7 +160,7 @@ bool CommandFlowController::isReadyToShowHint() {
 
 void CommandFlowController::hideHintsOnField() {
     IHintManager* hints = hintManager();
-    if (!hints || controller.hintCombination.cellsForConvertation.empty()) return;
+    if (!hints) return;
     const auto& pairs = controller.levelHistory->switchHistory.getSwitchPairs();
     hints->hideHint(pairs.empty() ? SwitchPair{} : pairs.back());
 }

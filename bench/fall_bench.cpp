@@ -1,22 +1,11 @@
 #include "board_game.h"
 
 #include "board/engine/fall_down_calculator.h"
+#include "full_board.h"
 
 #include <benchmark/benchmark.h>
 
 namespace {
-
-constexpr auto FULL_BOARD = R"(
-    r y b m g r y b m
-    y r r b y g g m b
-    b m y r g b y r r
-    g g m y b r m g y
-    r b b m r y g y b
-    m y g r y m b b r
-    b r y g g b r m m
-    y m r b m y r g b
-    g b m y r g b y y
-)";
 
 void whole_fall(benchmark::State& state) { // six rows of new pieces on a full board, and the board as before
     auto game = play(FULL_BOARD);

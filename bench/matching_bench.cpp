@@ -3,6 +3,7 @@
 #include "board/matching/match_searcher.h"
 #include "board/model/board_text.h"
 #include "board/model/entity_pool.h"
+#include "full_board.h"
 
 #include <benchmark/benchmark.h>
 
@@ -11,17 +12,7 @@ namespace {
 struct FullBoard {
     FullBoard() {
         model.entityCreator = &pool;
-        readBoardText(model, R"(
-            r y b m g r y b m
-            y r r b y g g m b
-            b m y r g b y r r
-            g g m y b r m g y
-            r b b m r y g y b
-            m y g r y m b b r
-            b r y g g b r m m
-            y m r b m y r g b
-            g b m y r g y b y
-        )");
+        readBoardText(model, FULL_BOARD);
     }
     ~FullBoard() { model.destroyModel(); }
 

@@ -72,7 +72,6 @@ private:
     void endOfTurn();
     void searchForPossibleMoves();
     void onShuffleEntitiesCommandComplete(bool hasMove);
-    void startMove();
     void checkHints();
     bool isReadyToShowHint();
 

@@ -246,6 +246,28 @@ TEST(Attempt, ARetryInTheMiddleOfAMoveLeavesNothingBehind) {
     }
 }
 
+TEST(Attempt, ARetryMayBeginInsideTheStepThatEndsTheLast) {
+    BoardGame game(levelWithRedGoal(1000, 1));
+    game.controller->onShowPopup.add([&](std::string) { game.controller->restartLevelHandler(); });
+    game.frames(1);
+    for (int attempt = 1; attempt <= 3; ++attempt) {
+        game.swap({0, 0}, {0, 1});
+        game.frames(400);
+        EXPECT_EQ(attempt, static_cast<int>(game.popups.size()));
+        EXPECT_EQ(1, game.moves());
+    }
+    // One without a move: the reshuffle fails, and its command is gone when it has said so.
+    game.replace(CommandTypes::SEARCH_MATCHES,
+                 [](const std::any&, const Success& success) { success(SearchMatchesReturnObject{}); });
+    game.replace(CommandTypes::SHUFFLE_ENTITIES, [](const std::any&, const Success& success) { success(false); });
+    game.controller->levelHistory->setMovesCount(5);
+    game.swap({0, 0}, {0, 1});
+    game.frames(400);
+    EXPECT_EQ("FailPopup", game.popups.back());
+    EXPECT_TRUE(game.flow().isWorking());
+    EXPECT_EQ(SessionStatus::PLAY, game.controller->currentStatus);
+}
+
 TEST(Attempt, ALevelCanBeLeftAtAnyMoment) {
     for (const int frames : {0, 3, 10, 16, 20, 40}) {
         auto game = play(THREE_IN_A_ROW);

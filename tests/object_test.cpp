@@ -135,6 +135,18 @@ TEST_F(ObjectTest, ADestroyedObjectWorksOnUntilTheEndOfTheFrame) {
     EXPECT_FALSE(late);
 }
 
+TEST_F(ObjectTest, AChildTakenOutInTimeLivesOn) {
+    Teller &parent = teller("parent"), &child = teller("child", &parent.object());
+    take();
+    parent.onDestroyed = [&] { child.object().setParent(nullptr, Keep::WORLD); };
+    parent.object().destroy();
+    app.step(.1f);
+    EXPECT_TRUE(child.isActive());
+    EXPECT_EQ(scene::first<Teller>(), &child);
+    app.step(.1f);
+    EXPECT_EQ(take().back(), "child update");
+}
+
 TEST_F(ObjectTest, AComponentMayDestroyItsOwnObjectAtOnce) {
     Teller &a = teller("a"), &b = teller("b");
     const Ref<Teller> seen = &a;

@@ -124,7 +124,7 @@ struct World {
         const auto isLeft = [](const Component& component) { return component.isCreated && !component.isDestroyed; };
         for (Components left = gather(roots, isLeft); !left.empty(); left = gather(roots, isLeft)) // callbacks may add more
             for (Component* component : left)
-                if (!std::exchange(component->isDestroyed, true)) component->destroyed();
+                if (!component->owner->active && !std::exchange(component->isDestroyed, true)) component->destroyed();
         for (Object* root : roots) std::erase(root->above ? root->above->below : top, root);
         forAll(roots, [&](Object& object) {
             for (const auto& component : object.all) component->endLife();

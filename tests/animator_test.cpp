@@ -27,13 +27,14 @@ protected:
         file("View/T/steps", R"({
             "parameters": { "go": "trigger", "hp": 3, "on": "switch" },
             "layers": [
-              { "name": "Base", "start": "rest", "when": { "hp<1": "gone" }, "states": {
-                "rest": {}, "run": { "clip": "run", "then": "rest" }, "gone": { "clip": "gone" } } },
+              { "name": "Base", "start": "rest", "when": { "hp<1": "gone", "hp=9": "full" }, "states": {
+                "rest": {}, "run": { "clip": "run", "then": "rest" }, "gone": { "clip": "gone" }, "full": { "clip": "full" } } },
               { "name": "Second", "start": "rest", "states": { "rest": { "when": { "go, !on": "spin" } }, "spin": { "clip": "spin" } } } ],
             "clips": {
               "run": { "length": 1, "keys": { "Body:x": [[0, 0], [1, 10]], "Body:Sprite": [[0, false], [0.5, true]] },
                        "calls": [[1, "Witness.end"], [0.3, "Witness.say", "b"], [0, "Witness.say", "a"], [0.31, "Witness.say", "c"]] },
               "gone": { "keys": { "Body:alpha": [[0, 0.25]] }, "calls": [[0.5, "Witness.leave"], [0.5, "Witness.say", "late"]] },
+              "full": { "calls": [[0.1, "Witness.say", "full"]] },
               "spin": { "length": 0.4, "loop": true, "calls": [[0.4, "Witness.say", "r"]] } } })");
         file("View/T/more",
              R"({ "use": "View/T/steps", "layers": [ { "name": "Base", "states": { "rest": { "when": { "go": "run" } } } } ] })");
@@ -89,6 +90,13 @@ TEST_F(AnimatorTest, OneTriggerMovesSeveralLayersAndWaitsUntilItDoes) {
     EXPECT_EQ(animator->state("Base"), "rest");
     app.step(.1f);
     EXPECT_EQ(animator->state("Base"), "run");
+}
+
+TEST_F(AnimatorTest, AConditionThatStaysTrueCutsOnce) {
+    animator->set("hp", 9);
+    frames(9, .1f);
+    EXPECT_EQ(Witness::told, "full ");
+    EXPECT_EQ(animator->state("Base"), "full");
 }
 
 TEST_F(AnimatorTest, LeavingTheStagePutsEverythingBack) {

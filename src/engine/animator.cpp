@@ -539,17 +539,18 @@ struct Playback {
         const Level& level = controller->layers[place];
         const Layer& layer = layers[place];
         const State& state = level.states[layer.state];
-        const auto holds = [&](const Transition& transition) {
-            return (transition.state != layer.state || transition.usesTrigger || layer.isOver) &&
-                   std::ranges::all_of(transition.conditions,
-                                       [&](const Condition& c) { return c.holds(parameters[c.parameter]); });
+        const auto find = [&](const std::vector<Transition>& list, bool mayRepeat) -> const Transition* {
+            const auto found = std::ranges::find_if(list, [&](const Transition& transition) {
+                // A condition that stays true must not begin its own state over and over.
+                return (mayRepeat || transition.usesTrigger || transition.state != layer.state) &&
+                       std::ranges::all_of(transition.conditions,
+                                           [&](const Condition& c) { return c.holds(parameters[c.parameter]); });
+            });
+            return found == list.end() ? nullptr : &*found;
         };
-        for (const auto* list : {&level.when, &state.when, &state.then}) {
-            if (list == &state.then && !layer.isOver) break;
-            const auto found = std::ranges::find_if(*list, holds);
-            if (found != list->end()) return &*found;
-        }
-        return nullptr;
+        if (const Transition* found = find(level.when, false)) return found;
+        if (const Transition* found = find(state.when, false)) return found;
+        return layer.isOver ? find(state.then, true) : nullptr;
     }
 
     void play(std::size_t place, double time) {

@@ -13,6 +13,7 @@
 // stays as it is, unless the game is set up to reshuffle. New pieces come by chance, except those named with `next`.
 #pragma once
 
+#include "app/played_level.h"
 #include "board.h"
 #include "board/engine/command_flow_controller.h"
 #include "board/engine/level_controller.h"
@@ -94,16 +95,7 @@ public:
     Vec2 onScreen(GridPosition at) const { return Camera::main()->toScreen(getViewPosition(cell(at))); }
 
     // The next pieces to enter the column, as in "r b V".
-    void next(int column, std::string_view pieces) {
-        const LevelVO row = readLevelText(pieces);
-        for (const LevelCell& planned : *row.gameField) {
-            const bool isCookie = planned.entity->entityType() == EntityTypes::COOKIE;
-            GFF_NewEntityData entity{.type = planned.entity->entityType(), .subtype = planned.entity->subtype};
-            if (isCookie) entity.hp = std::exchange(entity.subtype, 0);
-            for (const Modifier& ice : planned.entity->modifiers) entity.isIceAdding = true, entity.iceHP = ice.hp;
-            controller->howFillTheFieldDecisionMaker->replaceNextGem(column, entity);
-        }
-    }
+    void next(int column, std::string_view pieces) { enterNext(*controller, column, pieces); }
     void empty(std::initializer_list<GridPosition> positions) {
         for (const GridPosition position : positions)
             if (Entity* entity = std::exchange(cell(position).entity, nullptr)) controller->entityPool->addToPool(*entity);

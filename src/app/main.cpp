@@ -13,6 +13,7 @@
 #include "engine/object.h"
 #include "engine/resources.h"
 #include "engine/run.h"
+#include "engine/scripted.h"
 
 #include <cstdlib>
 #include <cstring>
@@ -22,6 +23,7 @@ namespace {
 
 constexpr Vec2 SIZE{1366, 1024};
 constexpr const char* FIRST_SCENE = "Lobby";
+constexpr const char* LEVEL_SCENE = "GameScene";
 constexpr int WRONG_OPTIONS = 2;
 
 std::uint64_t anySeed() {
@@ -32,6 +34,7 @@ std::uint64_t anySeed() {
 }
 
 std::unique_ptr<Files> filesFor(const Options& options) {
+    if (!options.level.empty()) return std::make_unique<MemoryFiles>();
     return options.data.empty() ? userFiles() : desktopFiles(options.data, options.data + "/cache");
 }
 
@@ -40,7 +43,7 @@ void openFirstScene(RunStart& start) {
         if (!showAlone(start.show)) throw BadOption{"There is no template " + start.show + "."};
         return;
     }
-    if (start.scene.empty()) start.scene = FIRST_SCENE;
+    if (start.scene.empty()) start.scene = start.level ? LEVEL_SCENE : FIRST_SCENE;
     if (!resources::text("Scenes/" + start.scene)) throw BadOption{"There is no scene " + start.scene + "."};
     scene::load(start.scene);
 }
@@ -49,6 +52,7 @@ int play(const Options& options) {
     // A replay begins with what the recorded run began with.
     RunStart start;
     start.scene = options.scene, start.show = options.show;
+    if (!options.level.empty()) start.level = readLevelChoice(options.level);
     start.seed = options.seed ? *options.seed : anySeed();
     std::optional<Recording> replay;
     if (!options.replay.empty()) {
@@ -70,6 +74,7 @@ int play(const Options& options) {
     if (isRepeatable && !replay) start.keep(services);
     registerGame();
     GameSession::createInstance();
+    if (start.level) startWithLevel(*start.level);
     openFirstScene(start);
 
     RunPlan plan;

@@ -7,6 +7,7 @@
 
 const char* const OPTIONS_HELP = R"(Lantern Lane
 
+  --level N, FILE.json  start in that level; saved progress stays as it is
   --scene NAME          start in that scene
   --show TEMPLATE       show one object template, alone, in the middle
   --size WxH            size of the window or picture (1366x1024)
@@ -58,6 +59,7 @@ std::uint64_t seedOf(const std::string& text) {
 Options readOptions(const std::vector<std::string>& words) {
     Options options;
     const std::map<std::string, std::function<void(const std::string&)>> known{
+        {"--level", [&](auto& value) { options.level = value; }},
         {"--scene", [&](auto& value) { options.scene = value; }},
         {"--show", [&](auto& value) { options.show = value; }},
         {"--size", [&](auto& value) { options.size = sizeOf(value); }},

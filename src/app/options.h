@@ -9,6 +9,7 @@
 
 struct Options {
     std::string scene;        // none: the game's first one
+    std::string level;        // a number or a level file to start in
     std::string show;         // an object template to show alone
     std::optional<Vec2> size; // pixels
     std::string data;         // folder for all player data; none: the user's own

@@ -1,0 +1,118 @@
+#include "app/played_level.h"
+#include "app/registration.h"
+#include "board/engine/command_flow_controller.h"
+#include "board/engine/level_history.h"
+#include "board/model/board_text.h"
+#include "board/refill/decision_maker.h"
+#include "core/session.h"
+#include "engine/drawing.h"
+#include "engine/fail.h"
+#include "engine/pointer.h"
+
+namespace {
+constexpr float LONGEST_LOADING = 60, LONGEST_TURN = 120; // seconds of game time
+constexpr const char* LEVEL_SCENE = "GameScene";
+}
+
+void enterNext(ILevelController& controller, int column, std::string_view pieces) {
+    const LevelVO row = readLevelText(pieces);
+    for (const LevelCell& planned : *row.gameField) {
+        const bool isCookie = planned.entity->entityType() == EntityTypes::COOKIE;
+        GFF_NewEntityData entity{.type = planned.entity->entityType(), .subtype = planned.entity->subtype};
+        if (isCookie) entity.hp = std::exchange(entity.subtype, 0);
+        for (const Modifier& ice : planned.entity->modifiers) entity.isIceAdding = true, entity.iceHP = ice.hp;
+        controller.howFillTheFieldDecisionMaker->replaceNextGem(column, entity);
+    }
+}
+
+PlayedLevel::PlayedLevel(const LevelChoice& choice, std::uint64_t seed, float frameTime)
+    : app(Setup{.seed = seed}), frameTime(frameTime) {
+    registerGame();
+    GameSession::createInstance();
+    startWithLevel(choice);
+    scene::load(LEVEL_SCENE);
+    const float begin = now();
+    while (!GameSession::getServiceLocator()->hasService<ILevelController>()) {
+        frame();
+        if (now() > begin + LONGEST_LOADING) fail("The level's scene never starts.");
+    }
+    listen();
+    while (!isPlayable()) {
+        frame();
+        if (now() > begin + LONGEST_LOADING) fail("The level is never ready to be played.");
+    }
+}
+
+PlayedLevel::~PlayedLevel() { GameSession::destroyInstance(); }
+
+void PlayedLevel::listen() {
+    controller().winFlowEnded.add([this] { ended = End::WIN; });
+    controller().onShowPopup.add([this](const std::string& name) {
+        if (name == "PreFailPopup") ended = End::MOVES;
+        if (name == "FailPopup") ended = End::FAIL;
+    });
+}
+
+void PlayedLevel::frame() { app.step(frameTime); }
+float PlayedLevel::now() const { return static_cast<float>(engine().clock.time); }
+ILevelController& PlayedLevel::controller() const { return service<ILevelController>(); }
+LevelModel& PlayedLevel::board() const { return *controller().levelModel; }
+int PlayedLevel::moves() const { return controller().levelHistory->countOfMoves(); }
+
+bool PlayedLevel::isPlayable() const {
+    return ended == End::NONE && controller().isFullyGenerated && controller().currentStatus == SessionStatus::PLAY;
+}
+
+bool PlayedLevel::isSettled() const {
+    return isPlayable() && board().isGameFieldStable() && controller().commandFlowController->isWaitingUserInput();
+}
+
+bool PlayedLevel::settle() {
+    const float begin = now();
+    do {
+        frame();
+        if (now() > begin + LONGEST_TURN) return false;
+    } while (ended == End::NONE && !isSettled());
+    return true;
+}
+
+Vec2 PlayedLevel::onScreen(GridPosition cell) const { return Camera::main()->toScreen(getViewPosition(*board().getCell(cell))); }
+
+void PlayedLevel::touch(GridPosition at, Vec2 way) {
+    const Vec2 begin = onScreen(at);
+    pointer::down(0, begin);
+    frame();
+    pointer::up(0, {begin.x + way.x, begin.y + way.y});
+    frame();
+}
+
+void PlayedLevel::swap(GridPosition from, GridPosition to) {
+    const Vec2 begin = onScreen(from), end = onScreen(to);
+    touch(from, {end.x - begin.x, end.y - begin.y});
+}
+
+void PlayedLevel::tap(GridPosition at) { touch(at, {}); }
+
+bool PlayedLevel::playBestMove() {
+    const Combination& best = controller().hintCombination;
+    if (best.cellToSwitch) { // two cells to swap
+        const Cell* other = best.targetCell ? best.targetCell : best.cellForConvertationInType;
+        swap(other->positionInModel, best.cellToSwitch->positionInModel);
+        return true;
+    }
+    if (best.cellsForConvertation.empty()) return false;
+    const GridPosition bonus = best.cellsForConvertation.front()->positionInModel;
+    if (best.cellsForConvertation.size() > 1) // a rainbow with its gem
+        swap(bonus, best.cellsForConvertation[1]->positionInModel);
+    else {
+        tap(bonus);
+        tap(bonus);
+    }
+    return true;
+}
+
+void PlayedLevel::retry() {
+    ended = End::NONE;
+    controller().restartLevelHandler();
+    while (!isPlayable()) frame();
+}

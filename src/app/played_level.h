@@ -1,0 +1,44 @@
+// A level played by a program: the whole game without a window, touched on its screen, stepped as fast as it goes.
+#pragma once
+
+#include "app/level_start.h"
+#include "board/level_controller.h"
+#include "engine/headless.h"
+
+// The next pieces to enter the column, as in "r b V", in place of those that the refill has planned.
+void enterNext(ILevelController& controller, int column, std::string_view pieces);
+
+class PlayedLevel {
+public:
+    explicit PlayedLevel(const LevelChoice& choice, std::uint64_t seed = 1, float frameTime = 1 / 30.f);
+    ~PlayedLevel();
+
+    void frame();
+    float now() const; // game time
+    ILevelController& controller() const;
+    LevelModel& board() const;
+    int moves() const;
+
+    bool isPlayable() const; // loaded, and neither won nor lost
+    bool isSettled() const;  // waits for the player
+    bool settle();           // steps until then, or until the attempt has ended; false: it never comes to rest
+
+    void swap(GridPosition from, GridPosition to); // a finger moves from one cell to its neighbour
+    void tap(GridPosition at);
+    bool playBestMove(); // the one that a hint would show; false: there is none
+
+    void next(int column, std::string_view pieces) { enterNext(controller(), column, pieces); }
+
+    enum class End { NONE, WIN, FAIL, MOVES }; // MOVES: none are left, more are on offer
+    End end() const { return ended; }
+    void retry(); // the same level anew
+
+private:
+    void listen();
+    void touch(GridPosition at, Vec2 way);
+    Vec2 onScreen(GridPosition cell) const;
+
+    HeadlessApp app;
+    float frameTime;
+    End ended = End::NONE;
+};

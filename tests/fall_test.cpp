@@ -175,4 +175,25 @@ TEST(Fall, NothingEntersALockedGapAndTheStackAboveCountsAsFalling) {
     EXPECT_BOARD(*game, "?\nr\ny\nb");
 }
 
+// The end of a won level takes every cover off, while other pieces go off below.
+TEST(Fall, ACoverThatIsTakenOffStaysWithItsPiece) {
+    auto game = play(R"(
+        V'i3 t'w1
+        r    y
+        b    g
+    )");
+    game->flow().stop();
+    const float ice =
+        game->controller->entityPool->setEntityModifierHpToZeroAndDestroyEntity(game->cell({0, 0}), EntityModifierTypes::ICE);
+    game->controller->entityPool->setEntityModifierHpToZeroAndDestroyEntity(game->cell({1, 0}), EntityModifierTypes::WINDOW);
+    game->frames(2);
+    game->empty({{0, 2}, {1, 2}});
+    game->next(0, "m");
+    game->next(1, "p");
+    game->run(FALL);
+    EXPECT_BOARD(*game, "m p\nV'i2 t\nr y");
+    game->frames(static_cast<int>(ice / BoardGame::FRAME));
+    EXPECT_BOARD(*game, "m p\nV .\nr y");
+}
+
 }

@@ -1,5 +1,6 @@
 #include "board/model/entity_pool.h"
 
+#include "board/model/cell_view.h"
 #include "board/model/entity_view.h"
 #include "core/game_parameters.h"
 #include "core/session.h"
@@ -135,8 +136,8 @@ void EntityCreatorAndPool::addIceToEntity(Entity& entity, int hp) {
 float EntityCreatorAndPool::setEntityModifierHpToZeroAndDestroyEntity(Cell& cell, EntityModifierTypes type) {
     const int hp = getModifierHitPoints(*cell.entity, type);
     if (hp < 0) return 0;
-    if (cell.entity->viewComponent)
-        cell.entity->viewComponent->start(reduceEntityModifierHp(&cell, type));
+    if (cell.view)
+        cell.view->start(reduceEntityModifierHp(cell.entity, cell.model, type));
     else {
         cell.entity->modifiers.remove(static_cast<int>(type));
         if (isTulip(*cell.entity)) destroyEntity(*std::exchange(cell.entity, nullptr));
@@ -144,11 +145,14 @@ float EntityCreatorAndPool::setEntityModifierHpToZeroAndDestroyEntity(Cell& cell
     return static_cast<float>(hp + 1) * TIME_BETWEEN_HITS;
 }
 
-Routine EntityCreatorAndPool::reduceEntityModifierHp(Ref<Cell> cell, EntityModifierTypes type) {
+// The piece may fall to another cell meanwhile, or be taken back.
+Routine EntityCreatorAndPool::reduceEntityModifierHp(Ref<Entity> entity, Ref<LevelModel> model, EntityModifierTypes type) {
     co_await nextFrame();
-    while (cell && cell->entity && getModifierHitPoints(*cell->entity, type) > 0) {
-        cell->entity->modifiers.damage(static_cast<int>(type));
+    while (entity && getModifierHitPoints(*entity, type) > 0) {
+        entity->modifiers.damage(static_cast<int>(type));
         co_await seconds(TIME_BETWEEN_HITS);
     }
-    if (cell && cell->entity && isTulip(*cell->entity)) destroyEntity(*std::exchange(cell->entity, nullptr));
+    if (!entity || !isTulip(*entity)) co_return;
+    const auto home = std::ranges::find(model->getAllCells(), entity.get(), &Cell::entity);
+    if (home != model->getAllCells().end()) destroyEntity(*std::exchange((*home)->entity, nullptr));
 }

@@ -11,9 +11,9 @@
 class IEntityViews {
 public:
     virtual ~IEntityViews() = default;
-    virtual void attach(Entity& entity, Cell& cell) = 0; // gives the piece a view on that cell, or moves the one it has
+    virtual void attach(Entity& entity, Cell& cell) = 0;    // gives the piece a view on that cell, or moves the one it has
     virtual void attach(Entity& entity, Vec3 position) = 0; // over the board, on no cell
-    virtual void refresh(Entity& entity) = 0;            // its kind or hit points have changed
+    virtual void refresh(Entity& entity) = 0;               // its kind or hit points have changed
     virtual void addModifierView(Entity& entity, Modifier& modifier) = 0;
     virtual void detach(Entity& entity) = 0; // it went back to the pool
     virtual void showBonusAppearEffect(Cell& cell) = 0;
@@ -47,7 +47,7 @@ public:
 
 private:
     Entity& addNew();
-    Routine reduceEntityModifierHp(Ref<Cell> cell, EntityModifierTypes type);
+    Routine reduceEntityModifierHp(Ref<Entity> entity, Ref<LevelModel> model, EntityModifierTypes type);
     void dropEntityState(Entity& entity);
     bool startModifying(Cell& cell); // false when there is no piece
     std::vector<std::unique_ptr<Entity>> all;

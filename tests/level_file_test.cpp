@@ -128,7 +128,7 @@ TEST(LevelCheck, NamesWhatWouldBreakPlay) {
     };
     const auto same = [](LevelVO&) {};
     const auto modifier = [](LevelVO& level) -> Modifier& { return level.gameField->at(0).modifiers[0]; };
-    EXPECT_EQ(cell("r y", same), "");
+    EXPECT_EQ(cell("r o'i1", same), "");
     struct Case {
         std::string faults, expected;
     };

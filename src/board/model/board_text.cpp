@@ -95,7 +95,7 @@ PieceToken readPiece(std::string_view token) {
     };
     const char first = reader.any();
     if (first == 'o')
-        set(EntityTypes::GEM, 0);
+        set(EntityTypes::NONE, 0);
     else if (const std::size_t color = GEMS.find(first); color != GEMS.npos && color > 0)
         set(EntityTypes::GEM, static_cast<int>(color));
     else if (const std::size_t bonus = BONUSES.find(first); bonus != BONUSES.npos && bonus > 0)

@@ -182,6 +182,7 @@ private:
             break;
         case EntityTypes::COOKIE:
         case EntityTypes::ADDITIONAL_MOVES: isKnown = entity.subtype > 0; break;
+        case EntityTypes::NONE: // a gem whose colour the level leaves open
         case EntityTypes::TULIP:
         case EntityTypes::KEY: break;
         default: isKnown = false;

@@ -10,6 +10,6 @@ constexpr float BASE_MODIFIER_DESTROY_TIME = 2; // seconds that a broken modifie
 void placeModifierView(Modifier& modifier, Object* parent); // at the parent's centre, in the modifier's order
 void updateModifierAnimatorState(const Modifier& modifier, bool isNeedShowDestroyState);
 void updateAllModifiersAnimatorStates(const ModifiersPool& modifiers); // an animator forgets them while it is put away
-void leaveModifierViewOnCell(const Modifier& modifier); // the freed piece falls away without it
+void leaveModifierViewOnCell(const Modifier& modifier);                // the freed piece falls away without it
 void destroyModifierView(Object& view, float afterSeconds);
 void changeModifiersViewForPortal(const ModifiersPool& modifiers, bool isPortalIn);

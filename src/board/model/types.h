@@ -3,8 +3,6 @@
 
 #include "core/types.h"
 
-#include "core/types.h"
-
 #include <array>
 #include <cstdint>
 

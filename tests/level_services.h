@@ -6,9 +6,12 @@
 #include "core/economy_config.h"
 #include "core/game_parameters.h"
 #include "core/profile_services.h"
+#include "core/rtba_config.h"
 #include "core/server_services.h"
 #include "core/session.h"
 #include "core/tracking.h"
+#include "engine/json.h"
+#include "engine/resources.h"
 
 #include <algorithm>
 #include <vector>
@@ -80,8 +83,10 @@ struct LevelServices {
     } lives;
     struct : IConfigProvider {
         EconomyConfig economy;
-        std::shared_ptr<const BaseConfig> getConfig(std::string_view) const override {
-            return {std::shared_ptr<void>(), &economy};
+        RtbaConfig rtba = JsonDocument(*resources::text("Data/Configs/rtba")).root().as<RtbaConfig>();
+        std::shared_ptr<const BaseConfig> getConfig(std::string_view name) const override {
+            const BaseConfig& config = name == RtbaConfig::NAME ? static_cast<const BaseConfig&>(rtba) : economy;
+            return {std::shared_ptr<void>(), &config};
         }
         void setConfig(std::shared_ptr<const BaseConfig>) override {}
         int getConfigVersion(std::string_view) const override { return 1; }

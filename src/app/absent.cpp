@@ -3,7 +3,6 @@
 #include "board/engine/command.h"
 #include "board/level_controller.h"
 #include "board/model/level_model.h"
-#include "board/refill/decision_maker.h"
 #include "board/specials/bonus_behaviour_runner.h"
 #include "board/view/convert_tween_handler.h"
 #include "board/view/fly_targets_view.h"
@@ -140,17 +139,6 @@ void FlyTargetsView::onTargetCollect(GridPosition, Vec3, int targetKey, Target& 
     TargetFlyEnded(targetKey, target.getTypeName());
 }
 void FlyTargetsView::flyCoinsFromField(Vec3, int, BonusTypes, bool) {}
-
-// Nobody is helped.
-void RTBA_Manager::onLevelTargetsComplete() {}
-void RTBA_Manager::onLevelLost() {}
-void RTBA_Manager::removeOneMorePlayerTry() {}
-void GFF_DecisionMaker::onStartLevel() {}
-void GFF_DecisionMaker::onMovesBuyed(int) {}
-void GFF_DecisionMaker::onInGameBoosterBuyed(InGameBoosterTypes, int) {}
-void GFF_DecisionMaker::makeDecisionForMove(SessionStatus, const GFF_BaseMoveData&) {}
-GFF_TargetsPerMoveData GFF_DecisionMaker::getTargetsPerMoveData() const { return {}; }
-GFF_RTBA_BonusData GFF_DecisionMaker::getLevelAndPlayeRTBAData() const { return {}; }
 
 // The purse is empty, stars aren't counted, and nothing goes to a server.
 int GameSession::GetCoins() const { return 0; }

@@ -8,9 +8,6 @@ class FallDownDecisionComponent : public BaseComponent {
 public:
     // In play: what the refill has planned for the column, in its order.
     void recalculateEntitiesWithHelpOfMoveData(FallGameFieldVO& fall, ILevelController& levelController);
-    // In a trial fall: colours that match nothing where the gems come to rest.
+    // In a trial fall: what has no colour yet gets one that matches nothing where it comes to rest.
     void recalculateEntities(FallGameFieldVO& fall);
-
-private:
-    GemColors anyColor() const;
 };

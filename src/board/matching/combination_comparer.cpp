@@ -40,6 +40,11 @@ CombinationComparer::compareAndNormalizeRawCombination(std::span<const RawCombin
     return result;
 }
 
+bool CombinationComparer::isMatch(const RawCombination& region) {
+    fitPatterns(region);
+    return !fits.empty();
+}
+
 void CombinationComparer::fitPatterns(const RawCombination& region) {
     fits.clear();
     for (const CombinationPattern& pattern : PATTERNS_OF_COMBINATIONS) {

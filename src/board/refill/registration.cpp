@@ -1,5 +1,7 @@
 #include "app/registration.h"
 
+#include "board/refill/algorithm_decision_command.h"
+#include "board/refill/fill_game_field_command.h"
 #include "board/refill/simple_dealing.h"
 
 void registerBoardRefill() {

@@ -13,8 +13,6 @@ namespace {
 
 constexpr int WANTED_MOVES = 3, MOST_DEALS = 100;
 
-GemColors anyColor(const LevelModel& model) { return static_cast<GemColors>(engine().random.whole(1, model.colorLimit + 1)); }
-
 // Gems without a match, dealt until there are enough moves; the last deal stays in any case.
 int deal(ILevelController& controller, const std::vector<Cell*>& cells) {
     LevelModel& model = *controller.levelModel;
@@ -25,8 +23,7 @@ int deal(ILevelController& controller, const std::vector<Cell*>& cells) {
     for (int deals = 0; deals < MOST_DEALS && moves < WANTED_MOVES; ++deals) {
         for (Cell* cell : cells) pool.modifyEntity(*cell->entity, EntityTypes::GEM, 0);
         for (Cell* cell : cells) {
-            GemColors color = ColorChooseHelper::getPossibleColorByNoCombinationCheck(model, cell->positionInModel);
-            if (color == GemColors::NONE) color = anyColor(model);
+            const GemColors color = ColorChooseHelper::getPossibleColorByNoCombinationCheck(model, cell->positionInModel);
             pool.modifyEntity(*cell->entity, EntityTypes::GEM, static_cast<int>(color));
         }
         moves = static_cast<int>(searcher.findAllPossiblesCombinationsOnField(true).size());
@@ -34,38 +31,6 @@ int deal(ILevelController& controller, const std::vector<Cell*>& cells) {
     return moves;
 }
 
-}
-
-void FillGameFieldCommand::initialize(ILevelController& levelController) {
-    name = "FillGameField";
-    BaseCommand::initialize(levelController);
-}
-
-void FillGameFieldCommand::executeExt(const std::any&, Success success) {
-    controller->initFieldFillDecision();
-    std::vector<Cell*>& freeCells = controller->levelHistory->notPredefinedCells;
-    freeCells.clear();
-    std::ranges::copy_if(controller->levelModel->getAllCells(), std::back_inserter(freeCells),
-                         [](const Cell* cell) { return !cell->entity && !isGemGenerationBlocker(*cell); });
-    for (Cell* cell : freeCells) controller->entityPool->createEntity(EntityTypes::GEM, 0, cell);
-    if (!freeCells.empty()) deal(*controller, freeCells);
-    controller->levelModel->isFieldCreated = true;
-    success({});
-}
-
-void PAlgorithmDecisionProcessCommand::initialize(ILevelController& levelController) {
-    name = "PAlgorithmDecision";
-    BaseCommand::initialize(levelController);
-}
-
-void PAlgorithmDecisionProcessCommand::executeExt(const std::any&, Success success) {
-    const LevelModel& model = *controller->levelModel;
-    GFF_DecisionMaker::Plan plan;
-    for (int column = 0; column < model.levelSize.x; ++column)
-        for (int row = 0; row < model.levelSize.y; ++row)
-            plan[column].push_back({.type = EntityTypes::GEM, .subtype = static_cast<int>(anyColor(model))});
-    controller->howFillTheFieldDecisionMaker->setFutureFallingGems(std::move(plan));
-    success({});
 }
 
 void ShuffleEntitiesCommand::initialize(ILevelController& levelController) {

@@ -1,0 +1,91 @@
+#include "board/refill/algorithm_decision_command.h"
+
+#include "board/model/entity_pool.h"
+#include "board/refill/decision_maker.h"
+
+void PAlgorithmDecisionProcessCommand::initialize(ILevelController& levelController) {
+    name = "PAlgorithmDecision";
+    BaseCommand::initialize(levelController);
+    fallDecision = createAndInitComponent<FallDownDecisionComponent>();
+    fallCalculator = createAndInitComponent<FullFallDownCalculatorComponent>();
+    fillFieldForeman = createAndInitComponent<GFF_Foreman>();
+    iceCreator = createAndInitComponent<IceGeneratorComponent>();
+    cookieCreator = createAndInitComponent<CookieCreatorComponent>();
+    ingredientsCreator = createAndInitComponent<IngredientsGeneratorComponent>();
+    gamefieldCopy.resize(controller->levelModel->getAllCells().size());
+}
+
+void PAlgorithmDecisionProcessCommand::executeExt(const std::any&, Success success) {
+    copyGameFieldBeforeStart();
+    setEntitiesReadyForAlgorithm();
+    FallGameFieldVO fall = fallCalculator->executeFallCalculation();
+    recolorAndRecalculateFallEntities(fall);
+    setupGameFieldVoAndSaveNewGems(fall);
+    returnGameField(fall);
+    success({});
+}
+
+void PAlgorithmDecisionProcessCommand::copyGameFieldBeforeStart() {
+    auto copy = gamefieldCopy.begin();
+    for (const Cell* cell : controller->levelModel->getAllCells()) {
+        CellCopy& before = *copy++;
+        before.cellModifiersCopy = cell->modifiers;
+        before.entityCopy = cell->entity;
+        if (!cell->entity) continue;
+        cell->entity->behaveComponent.isLogicFalling = false;
+        cell->entity->behaveComponent.isTweenFalling = false;
+        before.entityBehaveComponent = cell->entity->behaveComponent;
+        before.entityModifiersCopy = cell->entity->modifiers;
+    }
+}
+
+// What the hit will clear goes; a piece under one last cover loses that and stays.
+void PAlgorithmDecisionProcessCommand::setEntitiesReadyForAlgorithm() {
+    for (Cell* cell : controller->levelModel->getAllCells()) {
+        if (cell->isUseByAlgorithm) {
+            cell->modifiers.clear();
+            if (cell->entity && cell->entity->modifiers.isEmpty())
+                cell->entity = nullptr;
+            else if (cell->entity && cell->entity->modifiers.count() == 1 && cell->entity->modifiers.all()[0].hp <= 1) {
+                cell->entity->modifiers.clear();
+                if (isTulip(*cell->entity)) cell->entity = nullptr;
+            }
+        }
+        const bool isBlank = cell->entity && cell->entity->subtype == 0 &&
+                             (cell->entity->is(EntityTypes::NONE) || cell->entity->is(EntityTypes::GEM));
+        if (isBlank) cell->entity = nullptr;
+    }
+}
+
+void PAlgorithmDecisionProcessCommand::recolorAndRecalculateFallEntities(FallGameFieldVO& fall) {
+    if (controller->currentStatus != SessionStatus::WIN) {
+        ingredientsCreator->checkAddingIngredients(fall);
+        cookieCreator->recalculateEntities(fall);
+        iceCreator->recalculateEntities(fall);
+        fillFieldForeman->fillGameFieldAfterMatch(fall, controller->howFillTheFieldDecisionMaker->getDecisionForMove());
+    }
+    fallDecision->recalculateEntities(fall);
+}
+
+void PAlgorithmDecisionProcessCommand::setupGameFieldVoAndSaveNewGems(const FallGameFieldVO& fall) {
+    GFF_DecisionMaker::Plan plan;
+    for (const auto& record : fall.entityFallPositionData) {
+        if (!record.isEntityNew) continue;
+        const Entity& entity = *record.entity;
+        plan[record.startFallPosition.x].push_back({.type = entity.entityType(),
+                                                    .subtype = entity.subtype,
+                                                    .hp = entity.hp(),
+                                                    .isIceAdding = record.isIceAdding(),
+                                                    .iceHP = record.getIceHP()});
+    }
+    controller->howFillTheFieldDecisionMaker->setFutureFallingGems(std::move(plan));
+}
+
+void PAlgorithmDecisionProcessCommand::returnGameField(const FallGameFieldVO& fall) {
+    LevelModel& model = *controller->levelModel;
+    model.returnGamefieldBeforeFallDownCalculations(gamefieldCopy);
+    for (const auto& record : fall.entityFallPositionData)
+        if (record.isEntityNew) controller->entityPool->addToPool(*record.entity);
+    for (Cell* cell : model.getAllCells()) cell->isUseByAlgorithm = false;
+    model.setCellsReadyForDamage();
+}

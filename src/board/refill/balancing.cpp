@@ -1,0 +1,103 @@
+#include "board/refill/balancing.h"
+
+#include "board/refill/algorithm_data.h"
+#include "board/refill/decision_maker.h"
+#include "core/economy_config.h"
+#include "core/services.h"
+#include "core/session.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int LIGHT_WIN_COUNT = 5; // wins in a row that weigh more than later ones
+constexpr std::int64_t TICKS_IN_SINGLE_HOUR = 36'000'000'000;
+constexpr std::array PRE_GAME_BOOSTERS{PreGameBoosterTypes::ROCKET, PreGameBoosterTypes::BOMB, PreGameBoosterTypes::TWO_GLIDERS,
+                                       PreGameBoosterTypes::RAINBOW};
+constexpr std::array IN_GAME_BOOSTERS{InGameBoosterTypes::HAMMER, InGameBoosterTypes::DICE, InGameBoosterTypes::TRAIN,
+                                      InGameBoosterTypes::FIREWORKS};
+
+float priceOfOne(const EconomyConfig::LevelBooster& pack) {
+    return pack.amount > 0 ? static_cast<float>(pack.coins) / static_cast<float>(pack.amount) : 0;
+}
+
+float countLooseBonus(int losses, const LevelRtbaConfig& level) {
+    const int beyond = std::max(losses - level.loseAtt, 0);
+    return static_cast<float>((losses - beyond) * level.loseRtba + beyond * level.extraB);
+}
+
+float countWinPenalty(int wins, const RtbaConfig::RTBAAdjustmentByEvents& weights) {
+    const int beyond = std::max(wins - LIGHT_WIN_COUNT, 0);
+    return static_cast<float>(wins - beyond) * weights.first5Wins + static_cast<float>(beyond) * weights.otherWins;
+}
+
+}
+
+const IBalancedPlayer* IBalancedPlayer::find() {
+    IServiceLocator* locator = GameSession::getServiceLocator();
+    return locator && locator->hasService<IBalancedPlayer>() ? locator->getService<IBalancedPlayer>() : nullptr;
+}
+
+RTBA_BonusCounter::RTBA_BonusCounter(int currentLevelId, const LevelRtbaConfig& levelRtbaConfig)
+    : rtbaConfig(service<IConfigProvider>().getConfig<RtbaConfig>()),
+      levelRtbaConfig(levelRtbaConfig),
+      isLevelAllowToStartCountBonuses(currentLevelId >= rtbaConfig->levelToEnableRTBA) {
+    if (const IBalancedPlayer* player = IBalancedPlayer::find())
+        bonuses.isLevelStartedWithPreGameBoosters =
+            std::ranges::any_of(PRE_GAME_BOOSTERS, [&](PreGameBoosterTypes type) { return player->isEnabled(type); });
+}
+
+bool RTBA_BonusCounter::isCounting() const {
+    return isLevelAllowToStartCountBonuses && GameFieldCommonMethods::getAlgorithmData().rtbaEnable;
+}
+
+void RTBA_BonusCounter::countLevelStartDateBonus(const GFF_RTBA_EventsData& events) {
+    bonuses.dateBonus = 0;
+    if (!isCounting()) return;
+    const RtbaConfig::RTBAAdjustmentByEvents& weights = rtbaConfig->rtbaAdjustmentByEvents;
+    const auto hours = static_cast<float>(events.differenceBetweenLevelsStart / TICKS_IN_SINGLE_HOUR);
+    if (weights.durationOfNotPlaying <= 0 || hours <= weights.durationOfNotPlaying) return;
+    bonuses.dateBonus = std::min(hours / weights.durationOfNotPlaying * weights.notPlayingBonus, weights.maxNotPlayingBonus);
+}
+
+void RTBA_BonusCounter::countCellWorthBonuses(const GFF_RTBA_EventsData& events) {
+    bonuses.fullBonus = 0;
+    if (!isCounting()) return;
+    const RtbaConfig::RTBAAdjustmentByEvents& weights = rtbaConfig->rtbaAdjustmentByEvents;
+    bonuses.looseBonus = countLooseBonus(events.looseInARow, levelRtbaConfig);
+    bonuses.movesBonus = static_cast<float>(events.additionalMovesBuyedOnLevel) * weights.additionalMovePurchase;
+    bonuses.fullBonus = bonuses.looseBonus + bonuses.movesBonus + bonuses.dateBonus;
+
+    // Who has bought something is spared for some attempts.
+    bonuses.winPenalty = bonuses.boostersPenalty_LogsOnly = 0;
+    if (events.isPlayerPurchasing && events.playTriesWithoutPenaltiesAfterBuyForRealMoney > 0) return;
+
+    bonuses.winPenalty = countWinPenalty(events.winsInARow, weights);
+    bonuses.boostersAsCoins_LogsOnly = bonuses.isLevelStartedWithPreGameBoosters ? 0 : countPlayerBoostersAsCoins();
+    if (!bonuses.isLevelStartedWithPreGameBoosters &&
+        bonuses.boostersAsCoins_LogsOnly > rtbaConfig->rtbaAdjustmentByBoosters.boostersInCoinsThreshold)
+        bonuses.boostersPenalty_LogsOnly = rtbaConfig->rtbaAdjustmentByBoosters.boosterPenalty;
+    bonuses.fullBonus = bonuses.fullBonus - bonuses.winPenalty - bonuses.boostersPenalty_LogsOnly;
+}
+
+float RTBA_BonusCounter::countPlayerBoostersAsCoins() const {
+    const IBalancedPlayer* player = IBalancedPlayer::find();
+    if (!player) return 0;
+    const auto economy = service<IConfigProvider>().getConfig<EconomyConfig>();
+    float coins = 0;
+    const auto add = [&](int count, const EconomyConfig::LevelBooster& pack) {
+        coins += static_cast<float>(count) * priceOfOne(pack);
+    };
+    for (const PreGameBoosterTypes type : PRE_GAME_BOOSTERS) add(player->getFreeCount(type), economy->getPreLevelBooster(type));
+    for (const InGameBoosterTypes type : IN_GAME_BOOSTERS) add(player->getFreeCount(type), economy->getLevelBooster(type));
+    return coins;
+}
+
+RTBA_Manager::RTBA_Manager(int levelId, const LevelRtbaConfig& levelRtba) : bonusCounter(levelId, levelRtba) {
+    bonusCounter.countLevelStartDateBonus(eventsRecorder.data());
+}
+
+void RTBA_Manager::countCellWorthBonuses() {
+    bonusCounter.countCellWorthBonuses(eventsRecorder.data());
+    GFF_DecisionMaker::sendBonusesDataLog(getBonusData());
+}

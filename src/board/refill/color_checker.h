@@ -1,0 +1,23 @@
+// Finds the colour in which a group of cells becomes exactly the move that was planned, and no match yet.
+#pragma once
+
+#include "board/matching/combination_comparer.h"
+#include "board/matching/field_combination_searcher.h"
+#include "board/matching/match_searcher.h"
+
+class GFF_ColorChecker : public BaseComponent {
+public:
+    void initialize(ILevelController* levelController) override;
+    // Gems that stand there already keep their colour. NONE: no colour will do.
+    GemColors checkCombinationOnColors(std::span<Cell* const> cells, BonusTypes type);
+
+private:
+    bool checkCombinationOnColor(std::span<Cell* const> cells, BonusTypes type, GemColors color);
+    bool isInMatch(Cell& cell);
+    bool isInStrongerMove(const Cell& cell, BonusTypes type);
+
+    FieldCombinationSearcher searcher;
+    CombinationComparer comparer;
+    MatchSearcher matchSearcher;
+    std::vector<GemColors> allPossibleColors;
+};

@@ -1,0 +1,80 @@
+// Three ways to give new pieces their kinds where they come to rest. What a worker leaves alone gets a colour afterwards
+// that completes nothing.
+#pragma once
+
+#include "board/refill/algorithm_log.h"
+#include "board/refill/color_checker.h"
+#include "board/refill/patterns_searcher.h"
+#include "board/refill/ready_patterns.h"
+
+struct FillPass {
+    std::vector<GridPosition> freeCells; // of the new pieces, by chance
+    bool isAfterFall = false;            // they stand there without a colour; when the level starts, the cells are empty
+    float singleCellWorth = 0;
+    GFF_BaseMoveData& moveData;
+};
+
+class GFF_BaseWorker : public BaseComponent {
+public:
+    explicit GFF_BaseWorker(GFF_Loger& log) : log(log) {}
+    virtual void startWorking(FillPass& pass) = 0;
+
+protected:
+    void createGroup(const GFF_CombinationData& group); // gems that have a colour keep it
+    // Counts what the board offers and lacks. The moves that it finds hold until the next search.
+    const std::vector<Combination>& measureField(MatchSearcher& searcher, FillPass& pass);
+
+    GFF_Loger& log;
+    GFF_FieldDataManager field;
+    PossibleCombinationChooseHelper possibleCombinations;
+    ReadyCombinationChooseHelper readyBonuses;
+};
+
+class GFF_StandartAlgorithmWorker : public GFF_BaseWorker { // prepares moves until the board is worth its budget
+public:
+    using GFF_BaseWorker::GFF_BaseWorker;
+    void initialize(ILevelController* levelController) override;
+    void startWorking(FillPass& pass) override;
+
+private:
+    bool hasWork() const { return field.fieldData.lackOfWorth >= possibleCombinations.smallestCombWorth(); }
+    void prepareForNextCombination();
+    void addingCombinations(FillPass& pass);
+    void addingCombinationWithMaxPossiblePower(FillPass& pass);
+    bool addCombination(Cell& start, FillPass& pass);
+    GemColors checkCombination(Cell& start, const PossibleCombination& shape, bool isAfterFall);
+    enum class Role { SWAP, PATTERN };
+    bool isSuitable(const Cell* cell, Role role, bool isAfterFall) const;
+
+    void reserve(const Cell& cell) { reserved[indexOf(cell)] = true; }
+    bool isReserved(const Cell& cell) const { return reserved[indexOf(cell)]; }
+    int indexOf(const Cell& cell) const { return cell.positionInModel.x * model->levelSize.y + cell.positionInModel.y; }
+
+    MatchSearcher matchSearcher;
+    GFF_ColorChecker colorChecker;
+    PatternsSearcher patternsSearcher;
+    std::vector<Cell*> group;   // being tried
+    std::vector<char> reserved; // cells of moves that exist or are planned: no other may use them
+};
+
+class GFF_FullBudgetAutofillWorker : public GFF_BaseWorker { // lets special pieces enter, never side by side
+public:
+    using GFF_BaseWorker::GFF_BaseWorker;
+    void initialize(ILevelController* levelController) override;
+    void startWorking(FillPass& pass) override;
+
+private:
+    void addingBonuses(const FillPass& pass);
+    MatchSearcher matchSearcher;
+};
+
+class GFF_QuickAutofillWorker : public GFF_BaseWorker { // one line or bomb that explodes as soon as it has landed
+public:
+    using GFF_BaseWorker::GFF_BaseWorker;
+    void startWorking(FillPass& pass) override;
+
+private:
+    bool tryToCreateCombination(const Cell& start);
+    bool tryPattern(const Cell& start, const ReadyCombination& shape);
+    PatternsSearcher patternsSearcher;
+};

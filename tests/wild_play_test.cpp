@@ -7,7 +7,7 @@
 
 namespace {
 
-// Swaps anywhere at any moment, on boards with everything that stands in a fall's way.
+// Swaps and blasts anywhere at any moment, on boards with everything that stands in a fall's way.
 constexpr const char* BOARDS[] = {R"(
     . . . . . . . .
     . . . . . . . .
@@ -36,6 +36,25 @@ constexpr const char* BOARDS[] = {R"(
     - - - -   - Oa -  -
     - - - -/L - -  q1 -
     - - - -   - -  q1 -
+)",
+                                  R"(
+    .    1    .   . . k  .  .
+    .    r'i1 .   . . .  .  .
+    .    .    .   . . .  .  .
+    .    t'w1 c3  . . .  .  .
+    .    .    .   . . +5 .  .
+    .    .    .   . . .  *  .
+    .    .    .   . . .  .  .
+    .    .    2   . . .  .  .
+
+    D    D    D   D D D  D  D
+    -    -    -   - - -  -  -
+    -    Br2  -   - H -  -  By1
+    -    -    -   w1 - -  -  -
+    -    Cy2  -   - - K1 Ia -
+    P4   -    A8  a - -  -  -
+    -    -    a   a t1 -  -  S12+q1
+    -    E    -   -/U - q2 Oa q2
 )"};
 
 class WildPlay : public testing::TestWithParam<std::tuple<int, int>> {};
@@ -50,6 +69,9 @@ TEST_P(WildPlay, ComesToRestWithEveryPieceInItsPlace) {
     for (int touches = 0; touches < 150; ++touches) {
         const GridPosition from{any(8), any(8)};
         if (game.model().getCell(from)) game.swap(from, from + step(static_cast<Directions>(any(4))));
+        const GridPosition hit{any(8), any(8)};
+        if (Cell* cell = game.model().getCell(hit); cell && any(3) == 0) // as a blast does
+            cell->tryToDamage(static_cast<GemColors>(any(8)), static_cast<EntityExplosionTypes>(any(22)), any(2));
         game.frames(any(25), any(2) ? 1 / 30.f : 1 / 60.f);
         if (any(40) == 0) game.controller->restartLevelHandler();
     }
@@ -57,7 +79,7 @@ TEST_P(WildPlay, ComesToRestWithEveryPieceInItsPlace) {
     game.frames(60); // landings end after the turn
     for (const Cell* cell : game.model().getAllCells()) {
         if (!cell->entity) continue;
-        EXPECT_NE(0, cell->entity->subtype) << game.board();
+        EXPECT_TRUE(cell->entity->subtype || isCookie(*cell->entity)) << game.board();
         const EntityView* view = cell->entity->viewComponent.get();
         ASSERT_TRUE(view);
         EXPECT_EQ(&cell->view->object(), view->object().parent());
@@ -66,6 +88,6 @@ TEST_P(WildPlay, ComesToRestWithEveryPieceInItsPlace) {
     }
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, WildPlay, testing::Combine(testing::Range(0, 2), testing::Range(1, 9)));
+INSTANTIATE_TEST_SUITE_P(Seeds, WildPlay, testing::Combine(testing::Range(0, 3), testing::Range(1, 9)));
 
 }

@@ -9,6 +9,13 @@ constexpr auto THREE_IN_A_ROW = R"(
     g b g b
 )"; // 0,0 and 0,1 change places
 
+constexpr auto TWO_SWAPS = R"(
+    r y b g y p
+    y r r b p y
+    r g y y p g
+    g b g b y p
+)"; // 0,0 and 0,1; 4,0 and 5,0
+
 constexpr auto EIGHT_BY_EIGHT = R"(
     . . . . . . . .
     . . . . . . . .
@@ -74,6 +81,26 @@ TEST(Turn, ASwapWithoutAMatchIsUndone) {
     EXPECT_TRUE(game->controller->levelHistory->switchHistory.getSwitchPairs().empty());
 }
 
+TEST(Turn, SpecialPiecesNeedNoMatchButARainbowNeedsAColour) {
+    for (const auto& [row, isMove] : {std::pair{"V r", true},
+                                      {"R r", true},
+                                      {"V B", true},
+                                      {"G .", true},
+                                      {"1 B", true},
+                                      {"r .", false},
+                                      {"R .", false},
+                                      {"c2 R", false},
+                                      {"R 1", false},
+                                      {"R +5", false}}) {
+        auto game = play(row);
+        game->flow().stop();
+        const int moves = game->moves();
+        game->swap({0, 0}, {1, 0});
+        game->frames(20);
+        EXPECT_EQ(moves - isMove, game->moves()) << row;
+    }
+}
+
 TEST(Turn, LocksAreHeldByTheirHolders) {
     auto game = play(THREE_IN_A_ROW);
     game->flow().stop();
@@ -98,12 +125,7 @@ TEST(Turn, LocksAreHeldByTheirHolders) {
 }
 
 TEST(Turn, OtherSwapsAreTakenWhileTheBoardResolves) {
-    auto game = play(R"(
-        r y b g y p
-        y r r b p y
-        r g y y p g
-        g b g b y p
-    )");
+    auto game = play(TWO_SWAPS);
     game->frames(1);
     const int moves = game->moves();
     game->swap({0, 0}, {0, 1});
@@ -208,6 +230,33 @@ TEST(Attempt, TheLastGoalWinsIt) {
     EXPECT_EQ(SessionStatus::WIN, game.controller->currentStatus);
     EXPECT_EQ(2, game.services.progression.current.id);
     EXPECT_TRUE(game.popups.empty()); // out of moves, but won
+}
+
+TEST(Attempt, NobodyPlaysOnWhenABoosterHasWonIt) {
+    BoardGame game(levelWithRedGoal(1, 5));
+    game.replace(CommandTypes::USE_HAMMER, [](const std::any& target, const Success& success) {
+        std::any_cast<Cell*>(target)->tryToDamageByHammer(HammerDamageType::GEM);
+        success(InGameBoosterCommandReturnValue{true, InGameBoosterTypes::HAMMER});
+    });
+    game.frames(1);
+    Cell& target = game.cell({0, 0});
+    target.sendForInGameBoosterUseCommnand(InGameBoosterTypes::HAMMER, target);
+    EXPECT_EQ(SessionStatus::WIN, game.controller->currentStatus);
+    EXPECT_TRUE(game.controller->fieldClicklHandler->getClickBlockingState());
+    EXPECT_EQ(1, game.services.tracking.count(Tracking::LEVEL_START)); // the booster was the first move
+}
+
+TEST(Attempt, TwoSwapsOnTheLastMoveLeaveNone) {
+    auto game = play(TWO_SWAPS);
+    game->frames(1);
+    game->controller->setSingleTurn_TEST_ONLY();
+    game->swap({0, 0}, {0, 1});
+    game->swap({4, 0}, {5, 0});
+    game->frames(20);
+    EXPECT_EQ(1, game->controller->levelHistory->currentMoveIndex()); // both were made
+    EXPECT_EQ(0, game->moves());
+    game->settle();
+    EXPECT_EQ(std::vector<std::string>{"PreFailPopup"}, game->popups);
 }
 
 TEST(Attempt, MovesRunOutSixTimesAndThenForGood) {

@@ -1,9 +1,12 @@
 #include "app/registration.h"
 #include "app/absent.h"
+#include "app/gallery.h"
 #include "app/services_initializer.h"
 #include "core/session.h"
+#include "engine/templates.h"
 
 void registerGame() {
+    registerComponent<Gallery>("Gallery");
     registerEngine();
     registerCore();
     registerBoardModel();

@@ -20,7 +20,7 @@ Colour mix(Colour a, Colour b, float t) {
 }
 
 Area Graphic::area() const {
-    const Rect* rect = object().get<Rect>();
+    const Rect* rect = Rect::of(&object());
     return rect ? rect->area() : ownArea();
 }
 Bounds Graphic::bounds() const {
@@ -38,7 +38,7 @@ void Sprite::paint(Painter& painter) const {
     if (all.size.x <= 0 || all.size.y <= 0 || !painter.isSeen(all)) return;
     if (!picture) return painter.plain(all, colour);
     const Vec2 whole = picture->size;
-    const float unit = object().get<Rect>() ? 1 : 1 / picture->pixelsPerUnit; // of a picture's pixel
+    const float unit = Rect::of(&object()) ? 1 : 1 / picture->pixelsPerUnit; // of a picture's pixel
 
     switch (mode) {
     case Mode::PLAIN: return painter.whole(*picture, all, colour);

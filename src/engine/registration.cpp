@@ -37,7 +37,7 @@ void Camera::describe(Description<Camera>& d) { d.fields<&Camera::size, &Camera:
 void Rect::describe(Description<Rect>& d) {
     d.fields<&Rect::anchorMin, &Rect::anchorMax, &Rect::pivot, &Rect::position, &Rect::sizeDelta, &Rect::insideSafeArea>();
 }
-void Canvas::describe(Description<Canvas>& d) { d.fields<&Canvas::layer, &Canvas::order>(); }
+void Canvas::describe(Description<Canvas>& d) { d.needs<Rect>().fields<&Canvas::layer, &Canvas::order>(); }
 void Pressable::describe(Description<Pressable>& d) { d.fields<&Pressable::usable, &Pressable::sinks>(); }
 void Button::describe(Description<Button>& d) {
     d.is<Pressable>().fields<&Button::offPicture>().field("click", &Button::clicked);
@@ -50,10 +50,10 @@ void InputField::describe(Description<InputField>& d) {
     d.field("change", &InputField::changed).field("end", &InputField::ended);
 }
 void ScrollView::describe(Description<ScrollView>& d) {
-    d.fields<&ScrollView::across, &ScrollView::upright>().field("change", &ScrollView::changed);
+    d.needs<Rect>().fields<&ScrollView::across, &ScrollView::upright>().field("change", &ScrollView::changed);
 }
 void Grid::describe(Description<Grid>& d) {
-    d.fields<&Grid::columns, &Grid::cellSize, &Grid::gap, &Grid::margin, &Grid::centred, &Grid::fits>();
+    d.needs<Rect>().fields<&Grid::columns, &Grid::cellSize, &Grid::gap, &Grid::margin, &Grid::centred, &Grid::fits>();
 }
 void Collider::describe(Description<Collider>& d) { d.fields<&Collider::size>(); }
 void AudioPlayer::describe(Description<AudioPlayer>& d) { d.fields<&AudioPlayer::volume, &AudioPlayer::muted>(); }

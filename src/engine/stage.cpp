@@ -76,7 +76,7 @@ void Stage::walk(const Object& object, Surroundings around) {
             const auto& fade = static_cast<const Fade&>(*component);
             around.alpha *= fade.alpha;
             around.isTouchable &= fade.catchesTouches;
-        } else if (const Rect* rect = object.get<Rect>()) {
+        } else if (const Rect* rect = Rect::of(&object)) {
             const Box box = boxAround(around.toWorld, rect->area());
             clipBoxes.push_back(around.clip < 0 ? box : overlap(box, clipBoxes[around.clip]));
             around.clip = static_cast<std::int16_t>(clipBoxes.size() - 1);

@@ -172,7 +172,7 @@ Text::Text() = default;
 Text::~Text() = default;
 
 const Text::Layout& Text::layout() const {
-    const Rect* rect = object().get<Rect>();
+    const Rect* rect = Rect::of(&object());
     const Area room = rect ? rect->area() : Area{};
     if (made && made->key.is(*this, room, rect != nullptr)) return *made;
     made = std::make_unique<Layout>();
@@ -207,7 +207,7 @@ Area Text::ownArea() const { return layout().box; }
 void Text::paint(Painter& painter) const {
     layout();
     Layout& all = *made;
-    if (!painter.isSeen(object().get<Rect>()
+    if (!painter.isSeen(Rect::of(&object())
                             ? Area{all.box.from - Vec2{all.size, all.size}, all.box.size + Vec2{all.size, all.size} * 2}
                             : all.box))
         return;
@@ -218,7 +218,9 @@ void Text::paint(Painter& painter) const {
         all.fat.clear();
         all.under.clear();
         for (const Letter& letter : all.letters) {
-            const auto glyph = [&](Letters::Look look) { return Letters::all().glyph(font, step, look, letter.code); };
+            const auto glyph = [&](Letters::Look look) {
+                return letter.code < U' ' ? nullptr : Letters::all().glyph(font, step, look, letter.code);
+            };
             all.fat.push_back(glyph(isLifted ? Letters::Look::FAT : Letters::Look::PLAIN));
             if (isLifted) all.under.push_back(glyph(Letters::Look::UNDER));
         }

@@ -22,7 +22,6 @@ template <class T> const T* partOf(const Object* object, Component::Part part) {
             if (component->parts & part) return static_cast<const T*>(component.get());
     return nullptr;
 }
-const Rect* rectOf(const Object* object) { return partOf<Rect>(object, Component::RECT); }
 const Canvas* canvasOf(const Object* object) { return partOf<Canvas>(object, Component::CANVAS); }
 Ref<InputField>& editedField() {
     static Ref<InputField> field;
@@ -50,6 +49,7 @@ bool Canvas::isRoot() const {
     return true;
 }
 
+const Rect* Rect::of(const Object* object) { return partOf<Rect>(object, Component::RECT); }
 Canvas* Rect::canvas() const {
     for (const Object* at = &object(); at; at = at->parent())
         if (const Canvas* canvas = canvasOf(at)) return const_cast<Canvas*>(canvas);
@@ -58,7 +58,7 @@ Canvas* Rect::canvas() const {
 
 Rect::Frame Rect::frame() const {
     const Object* parent = object().parent();
-    const Rect* outer = rectOf(parent);
+    const Rect* outer = Rect::of(parent);
     if (!outer) return {};
     Area area = outer->area();
     if (const Grid* grid = partOf<Grid>(parent, Component::GRID)) {
@@ -137,7 +137,7 @@ Area Grid::cell(const Object& child) const {
     if (centred) {
         const int inRow = std::min(across, count - row * across);
         const float taken = static_cast<float>(inRow) * (cellSize.x + gap.x) - gap.x;
-        left = (rectOf(&object())->size().x - taken) / 2;
+        left = (Rect::of(&object())->size().x - taken) / 2;
     }
     const Vec2 step = cellSize + gap;
     return {{left + static_cast<float>(column) * step.x, -margin.y - cellSize.y - static_cast<float>(row) * step.y}, cellSize};
@@ -237,11 +237,11 @@ void InputField::update(float) {
 
 Rect* ScrollView::content() const {
     for (const Object* child : object().children())
-        if (const Rect* rect = rectOf(child)) return const_cast<Rect*>(rect);
+        if (const Rect* rect = Rect::of(child)) return const_cast<Rect*>(rect);
     return nullptr;
 }
 ScrollView::Span ScrollView::span() const {
-    const Rect *inner = content(), *view = rectOf(&object());
+    const Rect *inner = content(), *view = Rect::of(&object());
     if (!inner || !view) return {};
     const Vec3 at = inner->place();
     const Area area = inner->area(), seen = view->area();

@@ -10,7 +10,8 @@ public:
     static void describe(Description<Rect>& d);
     Rect() { parts = RECT; }
     Vec2 anchorMin{.5f, .5f}, anchorMax{.5f, .5f}, pivot{.5f, .5f}, position, sizeDelta;
-    bool insideSafeArea = false; // anchored to what the screen's cut-outs leave of its canvas
+    bool insideSafeArea = false;                 // anchored to what the screen's cut-outs leave of its canvas
+    static const Rect* of(const Object* object); // as quick as it gets: drawing asks for it all the time
     Vec2 size() const;
     Area area() const { return {pivot * size() * -1, size()}; } // in its object's own units
     Canvas* canvas() const;                                     // the nearest one at or above it

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/engine.h"
+
+class Gallery : public Component { // the moving part of the scene "Gallery"
+public:
+    static void describe(Description<Gallery>& d);
+    void openPopup();
+    void closePopup();
+protected:
+    void created() override;
+    void enabled() override;
+private:
+    Object& piece(const char* picture, int column, int row);
+    Routine swapping();
+    Routine bursting();
+    Routine flying();
+    Routine showingPopup();
+    Ref<Object> left, right, rainbow, target, star;
+};

@@ -1,0 +1,179 @@
+#include "engine/engine.h"
+#include "engine/headless.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+namespace {
+class Widgets : public testing::Test {
+protected:
+    Widgets() {
+        Object::create("Main Camera").add<Camera>();
+        canvas.add<Rect>();
+        canvas.add<Canvas>();
+    }
+    void resize(Vec2 pixels) {
+        app.device.screen = app.device.safeSize = pixels;
+        app.device.safeFrom = {};
+    }
+    static Rect& rect(Object& parent, Vec2 size, Vec2 anchor = {.5f, .5f}) {
+        Rect& rect = Object::create("widget", &parent).add<Rect>();
+        rect.sizeDelta = size;
+        rect.anchorMin = rect.anchorMax = anchor;
+        return rect;
+    }
+    HeadlessApp app;
+    Object& canvas = Object::create("UI");
+};
+void expectNear(Vec3 place, Vec2 expected, const char* what) {
+    EXPECT_NEAR(place.x, expected.x, 1e-3f) << what;
+    EXPECT_NEAR(place.y, expected.y, 1e-3f) << what;
+}
+}
+
+TEST_F(Widgets, StandInTheWorldOfTheBoardAtAnyTime) {
+    Object& panel = rect(canvas, {300, 600}, {0, .5f}).object();
+    panel.get<Rect>()->pivot = {0, .5f};
+    Rect& icon = rect(panel, {100, 100}, {1, 1});
+    icon.position = {-50, -50};
+    panel.setActive(false); // a flight may end at a counter that isn't shown yet
+
+    resize({2048, 1536}); // a canvas unit is a pixel, 153.6 of them a unit of the world
+    expectNear(icon.object().position(), {(-1024 + 250) / 153.6f, 250 / 153.6f}, "4:3");
+    resize({2400, 1080}); // sqrt(2400 / 2048) * sqrt(1080 / 1536) pixels
+    const float unit = std::sqrt(2400 / 2048.f) * std::sqrt(1080 / 1536.f);
+    EXPECT_FLOAT_EQ(Canvas::scale(), unit);
+    expectNear(icon.object().position(), {(-1200 + 250 * unit) / 108, 250 * unit / 108}, "20:9");
+
+    icon.object().setPosition({1, 2}); // what moves it in the world moves it on the canvas
+    expectNear(icon.object().position(), {1, 2}, "moved");
+    scene::find("Main Camera")->setPosition({10, 0}); // panels stay put on the screen while a room is panned
+    expectNear(icon.object().position(), {11, 2}, "panned");
+}
+
+TEST_F(Widgets, StretchWithTheirParent) {
+    resize({2048, 1536});
+    Rect& outer = rect(canvas, {0, 0});
+    outer.anchorMin = {0, 0};
+    outer.anchorMax = {1, .5f};
+    outer.sizeDelta = {-48, -68};
+    EXPECT_EQ(outer.size(), (Vec2{2000, 700}));
+    Rect& inner = rect(outer.object(), {0, 0});
+    inner.anchorMin = {.5f, 0};
+    inner.anchorMax = {1, 1};
+    EXPECT_EQ(inner.size(), (Vec2{1000, 700}));
+    expectNear(inner.object().localPosition(), {500, 0}, "right half");
+}
+
+TEST_F(Widgets, KeepClearOfCutOuts) {
+    resize({2048, 1536});
+    app.device.safeFrom = {100, 0};
+    app.device.safeSize = {1948, 1536};
+    Rect& panel = rect(canvas, {300, 300}, {0, .5f});
+    expectNear(panel.object().localPosition(), {-1024, 0}, "background");
+    panel.insideSafeArea = true;
+    expectNear(panel.object().localPosition(), {-924, 0}, "content");
+}
+
+TEST_F(Widgets, GridsPlaceTheirActiveChildren) {
+    resize({2048, 1536});
+    Rect& grid = rect(canvas, {210, 0});
+    Grid& rules = grid.object().add<Grid>();
+    rules.columns = 2;
+    rules.cellSize = {100, 50};
+    rules.gap = {10, 10};
+    Rect* cells[4];
+    for (Rect*& cell : cells) cell = &rect(grid.object(), {1, 1});
+    EXPECT_EQ(grid.size(), (Vec2{210, 110}));
+    expectNear(cells[3]->object().localPosition(), {55, -30}, "lower right");
+    EXPECT_EQ(cells[3]->size(), (Vec2{100, 50}));
+    cells[0]->object().setActive(false);
+    expectNear(cells[3]->object().localPosition(), {-55, -30}, "moved up");
+}
+
+TEST_F(Widgets, ListsScrollAndComeBack) {
+    resize({2048, 1536});
+    Object& view = rect(canvas, {400, 300}).object();
+    ScrollView& list = view.add<ScrollView>();
+    view.add<Sprite>().catchesTouches = true;
+    Rect& rows = rect(view, {400, 1300}, {.5f, 1});
+    rows.pivot = {.5f, 1};
+    EXPECT_EQ(list.place(), (Vec2{0, 1})); // begins at the top
+    list.setPlace({0, .25f});
+    EXPECT_FLOAT_EQ(list.place().y, .25f);
+    EXPECT_FLOAT_EQ(rows.position.y, 750);
+
+    list.setPlace({0, 1});
+    pointer::down(0, {1024, 768});
+    app.step(1 / 30.f);
+    pointer::move(0, {1024, 668});
+    app.step(1 / 30.f);
+    EXPECT_GT(list.place().y, 1.f); // pulled over its edge
+    pointer::up(0, {1024, 668});
+    app.run(2);
+    EXPECT_NEAR(list.place().y, 1, 1e-3f);
+}
+
+TEST_F(Widgets, TogglesTellOfTouchesOnly) {
+    resize({2048, 1536});
+    Object& object = rect(canvas, {100, 100}).object();
+    object.add<Sprite>().catchesTouches = true;
+    Toggle& toggle = object.add<Toggle>();
+    std::string told;
+    toggle.changed.add([&](bool on) { told += on ? "on " : "off "; });
+    toggle.setOn(true);
+    for (int i = 0; i < 2; ++i) {
+        pointer::down(0, {1024, 768});
+        app.step(.1f);
+        pointer::up(0, {1024, 768});
+        app.step(.1f);
+    }
+    EXPECT_EQ(told, "off on ");
+    toggle.usable = false;
+    pointer::down(0, {1024, 768});
+    app.step(.1f);
+    pointer::up(0, {1024, 768});
+    app.step(.1f);
+    EXPECT_EQ(told, "off on ");
+}
+
+TEST_F(Widgets, FieldsTakeTypedText) {
+    resize({2048, 1536});
+    Object& object = rect(canvas, {400, 100}).object();
+    object.add<Sprite>().catchesTouches = true;
+    InputField& field = object.add<InputField>();
+    field.limit = 4;
+    std::string told;
+    field.changed.add([&](std::string text) { told += text + ","; });
+    field.ended.add([&](std::string text) { told += "end " + text; });
+    pointer::type("lost"); // nobody edits
+    app.step(.1f);
+    field.edit();
+    for (const char* typed : {"Zo", "\xc3\xab", "\b", "e ab", "\n"}) {
+        pointer::type(typed);
+        app.step(.1f);
+    }
+    EXPECT_EQ(told, "Zo,Zo\xc3\xab,Zo,Zoe ,end Zoe ");
+    EXPECT_FALSE(field.isEditing());
+}
+
+TEST_F(Widgets, TextsMeasureThemselvesWithoutAScreen) {
+    resize({2048, 1536});
+    Rect& place = rect(canvas, {300, 60});
+    Text& text = place.object().add<Text>();
+    text.size = 40;
+    text.text = "short";
+    const float one = text.measured().x;
+    EXPECT_GT(one, 60);
+    text.text = "<color=#FF0000>short</color>"; // a tag takes no room
+    EXPECT_FLOAT_EQ(text.measured().x, one);
+    text.text = "1 < 2 <3";
+    EXPECT_GT(text.measured().x, one); // but what is none is shown
+    text.text = "a text that needs more than one line";
+    EXPECT_GT(text.measured().y, 90);
+    text.wraps = false;
+    EXPECT_GT(text.measured().x, 300);
+    text.shrinks = true;
+    EXPECT_LE(text.measured().x, 300);
+}

@@ -14,6 +14,9 @@ void registerGame() {
     registerBoardMatching();
     registerBoardEngine();
     registerBoardRefill();
+    registerUiBinding();
+    registerUiPopups();
+    registerUiLevel();
     GameSession::beginRun();
     GameSession::newServicesInitializer = [] { return std::make_unique<ServicesInitializer>(); };
 }

@@ -7,5 +7,8 @@ void registerBoardModel();
 void registerBoardMatching();
 void registerBoardEngine();
 void registerBoardRefill();
+void registerUiBinding();
+void registerUiPopups();
+void registerUiLevel();
 
 void registerGame(); // all of them, and the services that a session starts

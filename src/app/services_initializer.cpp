@@ -12,6 +12,7 @@
 #include "core/timer_manager.h"
 #include "engine/services.h"
 #include "engine/text.h"
+#include "ui/binding/data_bind_context.h"
 
 namespace {
 constexpr std::string_view EMBEDDED_LEVELS = "Data/Levels";
@@ -30,6 +31,7 @@ void ServicesInitializer::initServices(IServiceLocator& serviceLocator) {
         locator->registerService(std::make_unique<TimerManagerUpdater>(*timers, service<IApplicationActions>()));
         locator->registerService<ITimerManager>(std::move(timers));
     }
+    registerComponentIfAbsent<IModel, GameModel>();
     registerIfAbsent<IGameOfWhalesManager>(absent::offersService);
     if (!locator->hasService<IGameParametersProvider>()) {
         auto gameParameters = std::make_unique<GameParametersProvider>();

@@ -13,6 +13,14 @@ class IGamefieldLocker;
 class ILevelController;
 class ITutorialStep;
 
+class ISidePanel { // below the scene's object "UI"; the board stands between the left and the right one
+public:
+    virtual ~ISidePanel() = default;
+    float sizeInPixels = 0; // what it takes from its side of the screen, in canvas units
+    virtual bool isLeft() const = 0;
+    virtual void setPanelAnchPositionAndView() = 0; // at each fitting, before its size is read
+};
+
 class IHintManager { // on the scene's object "HintManager"
 public:
     virtual ~IHintManager() = default;

@@ -1,0 +1,79 @@
+#include "ui/binding/bind_list.h"
+
+#include "engine/culture.h"
+#include "engine/services.h"
+#include "engine/templates.h"
+#include "engine/text.h"
+
+#include <algorithm>
+
+void RowsBinding::Bind(DataContext& node, std::string_view path) {
+    if (path != key) return;
+    const auto* list = dynamic_cast<const ObservableList*>(&node);
+    if (!list) return engine().log.error(concat("There is no list under ", path));
+
+    for (Object* row : object().children()) row->destroy();
+    Items items(list->begin(), list->end());
+    sort(items);
+    for (const auto& item : items) {
+        const std::string* prefab = prefabOf(*item);
+        Object* row = prefab ? instantiate(*prefab, &object()) : nullptr;
+        if (!row) continue;
+        row->setLocalScale({1, 1, 1});
+
+        std::vector<Ref<IBindable>> bindings;
+        for (IBindable* binding : row->findAll<IBindable>()) bindings.emplace_back(binding);
+        item->contextChanged.set([node = item.get(), bindings = std::move(bindings)](const std::string& changed) {
+            for (const Ref<IBindable>& binding : bindings)
+                if (binding && binding->isBoundTo(changed)) binding->Bind(node->getContextByPath(changed), changed);
+        });
+        item->notifyAll();
+    }
+}
+
+void BindList::describe(Description<BindList>& d) {
+    d.is<KeyBinding>()
+        .fields<&BindList::itemPrefab, &BindList::orderBy, &BindList::thenBy, &BindList::sortAsc, &BindList::thenAsc>();
+}
+
+static int compare(const Value& a, const Value& b) {
+    const auto *number = std::get_if<int>(&a), *otherNumber = std::get_if<int>(&b);
+    if (number && otherNumber) return *number < *otherNumber ? -1 : *number > *otherNumber;
+    const auto *text = std::get_if<std::string>(&a), *otherText = std::get_if<std::string>(&b);
+    if (text && otherText) return comesBefore(*text, *otherText) ? -1 : comesBefore(*otherText, *text);
+    return 0;
+}
+
+void BindList::sort(Items& items) const {
+    const auto isSortable = [&](const std::string& name) { // the first element decides, and then all must have it alike
+        const std::size_t kind = items.front()->operator[](name).index();
+        const bool isKnown = items.front()->get<int>(name) || items.front()->get<std::string>(name);
+        return isKnown && std::ranges::all_of(items, [&](const auto& item) { return (*item)[name].index() == kind; });
+    };
+    if (items.empty() || orderBy.empty() || !isSortable(orderBy) || (!thenBy.empty() && !isSortable(thenBy))) return;
+    const auto comesFirst = [&](const auto& a, const auto& b) {
+        if (const int order = compare((*a)[orderBy], (*b)[orderBy])) return (order < 0) == sortAsc;
+        const int order = thenBy.empty() ? 0 : compare((*a)[thenBy], (*b)[thenBy]);
+        return order && (order < 0) == thenAsc;
+    };
+    Items sorted; // equal ones keep their order
+    for (auto& item : items) sorted.insert(std::ranges::upper_bound(sorted, item, comesFirst), item);
+    items = std::move(sorted);
+}
+
+static void read(const DataPlace& from, KeyValuePrefab& into) {
+    if (const auto key = from.value.find("key")) data::read(from.at(*key), into.key);
+    if (const auto prefab = from.value.find("prefab")) data::read(from.at(*prefab), into.prefab);
+}
+
+void MultiPrefabBindList::describe(Description<MultiPrefabBindList>& d) {
+    d.is<KeyBinding>().fields<&MultiPrefabBindList::itemTypeKey, &MultiPrefabBindList::itemPrefabs>();
+}
+
+const std::string* MultiPrefabBindList::prefabOf(const DataContext& item) const {
+    const auto* type = item.get<std::string>(itemTypeKey);
+    const auto found = std::ranges::find_if(itemPrefabs, [&](const auto& entry) { return type && entry.key == *type; });
+    if (found != itemPrefabs.end()) return &found->prefab;
+    engine().log.error(concat("[MultiPrefabBindList] no row for \"", type ? *type : "", "\""));
+    return nullptr;
+}

@@ -1,0 +1,23 @@
+#include "app/registration.h"
+
+#include "engine/templates.h"
+#include "ui/binding/bind_list.h"
+
+void registerUiBinding() {
+    registerComponent<DataBindContext>("DataBindContext");
+    registerComponent<GameModel>("GameModel");
+    registerComponent<BindText>("BindText");
+    registerComponent<BindVisible>("BindVisible");
+    registerComponent<BindButtonInteractible>("BindButtonInteractible");
+    registerComponent<BindTabs>("BindTabs");
+    registerComponent<BindImage>("BindImage");
+    registerComponent<BindIcon>("BindIcon");
+    registerComponent<BindColor>("BindColor");
+    registerComponent<BindAnimatorTrigger>("BindAnimatorTrigger");
+    registerComponent<BindInputField>("BindInputField");
+    registerComponent<BindButtonClick>("BindButtonClick");
+    registerComponent<BindToggle>("BindToggle");
+    registerComponent<BindToggleClick>("BindToggleClick");
+    registerComponent<BindList>("BindList");
+    registerComponent<MultiPrefabBindList>("MultiPrefabBindList");
+}

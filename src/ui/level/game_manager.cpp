@@ -1,0 +1,82 @@
+#include "ui/level/game_manager.h"
+
+#include "board/engine/level_controller.h"
+#include "core/profile_services.h"
+#include "core/session.h"
+#include "engine/templates.h"
+#include "ui/binding/data_bind_context.h"
+#include "ui/level/game_ui_manager.h"
+#include "ui/level/goal_sound_player.h"
+
+namespace {
+constexpr float TIME_TO_LEAVE = 1.2f;
+}
+
+void GameManager::describe(Description<GameManager>& d) { d.fields<&GameManager::gameUIManager, &GameManager::uiRoot>(); }
+
+void GameManager::started() { start(waitForSession()); }
+
+Routine GameManager::waitForSession() {
+    co_await until([] {
+        const GameSession* session = GameSession::Instance();
+        return session && session->isReady && session->isAuthProcessComplete() && session->areConfigsReady;
+    });
+    if (!initAtStart) co_return;
+    DataBindContext& model = service<IModel>().getRootContext();
+    model.setUIRoot(uiRoot.get());
+    model.notifyAll();
+    init();
+}
+
+void GameManager::init() {
+    if (!levelController) {
+        levelController = &object().add<LevelController>();
+        levelController->isNeedToShowTargetsPopup = true;
+    }
+    listenToLevel();
+    listenToScreen();
+    gameUIManager->init();
+    levelController->initialize();
+}
+
+void GameManager::listenToLevel() {
+    GameUIManager* screen = gameUIManager.get();
+    ILevelController& level = *levelController;
+    level.onValuesChange.add(screen, &GameUIManager::onValueChanges);
+    level.onShowPopup.add(screen, &GameUIManager::onShowPopup);
+    level.setLevelTargetChange.add(screen, &GameUIManager::onSetLevelTargetChange);
+    level.targetFlyEnded.add(screen, &GameUIManager::onTargetFlyEnded);
+    level.getLeftPanelMovesPosition.add(screen, &GameUIManager::onGetLeftPanelMovesPosition);
+    level.changeLevelTargetBySomeEvent.add(screen, &GameUIManager::onChangeLevelTargetBySomeEvent);
+    level.getGoalTarget.add(screen, &GameUIManager::getGoalTarget);
+    level.needToShowTargetsPopup.add(screen, &GameUIManager::onGameFieldGenerated);
+    level.onWinFlowStarted.add(screen, &GameUIManager::onWinFlowStarted);
+    level.tutorialStepStarted.add(screen, &GameUIManager::onTutorialStepStarted);
+    level.tutorialStepEnded.add(screen, &GameUIManager::onTutorialStepEnded);
+    level.showComboMessage.add(screen, &GameUIManager::showComboMessage);
+    GoalSoundPlayer& goalSounds = object().add<GoalSoundPlayer>(); // after the counter has moved
+    level.targetFlyEnded.add(&goalSounds, &GoalSoundPlayer::play);
+    level.gameFieldFullyGenerated.add(screen, &GameUIManager::onGameFieldFullyGenerated);
+}
+
+void GameManager::listenToScreen() {
+    GameUIManager& screen = *gameUIManager;
+    screen.getLevelController.add(this, [this] { return levelController; });
+    screen.restartLevel.add(this, [this] { levelController->restartLevelHandler(); });
+    screen.addMoreMovesInited.add(this, [this] { levelController->onAddMoves(); });
+    screen.coinRecieverBecameReady.add(this, [this] { levelController->onStartWinFlow(); });
+    screen.showTargetsPopupHidden.add(this, [this] { levelController->onShowTargetsPopupHidden(); });
+    screen.winPopupHidingComplete.add(this, &GameManager::onWinPopupHidingComplete);
+}
+
+void GameManager::onWinPopupHidingComplete() { start(returnToMap()); }
+
+Routine GameManager::returnToMap() {
+    co_await seconds(TIME_TO_LEAVE);
+    gotoTransitionScene();
+}
+
+void gotoTransitionScene() {
+    service<ILevelLoader>().load(service<ILevelProgression>().getCurrentLevelId()); // so that it is there when it is asked for
+    service<ISceneDataManager>().LoadScene(Scenes::TransitionScene);
+}

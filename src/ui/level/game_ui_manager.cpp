@@ -1,0 +1,173 @@
+#include "ui/level/game_ui_manager.h"
+
+#include "board/engine/level_history.h"
+#include "board/level_controller.h"
+#include "board/model/level_model.h"
+#include "core/session.h"
+#include "engine/services.h"
+#include "engine/templates.h"
+#include "engine/text.h"
+#include "ui/level/combo_message.h"
+#include "ui/level/show_targets_popup.h"
+#include "ui/level/side_panels.h"
+
+namespace {
+
+constexpr float TIME_TO_SHOW_TARGETS = 1;
+constexpr Colour WHITE{1, 1, 1, 1}, GREY{.5f, .5f, .5f, 1};
+
+struct PopupName { // what the level calls a popup, and its class
+    std::string_view name, component;
+};
+constexpr std::array POPUPS{PopupName{"FailPopup", "FailLevelPopup"}, PopupName{"MoreLivesPopup", "MoreLivesPopup"},
+                            PopupName{"PreFailPopup", "PreFailPopup"}};
+
+}
+
+// Popups
+
+void GameUI_Popups::enabled() {
+    BasePopupManager::enabled();
+    if (auto* popup = object().find<ShowTargetsPopup>()) popup->popupHided.add(this, &GameUI_Popups::onShowTargetsPopupHided);
+}
+
+void GameUI_Popups::disabled() {
+    BasePopupManager::disabled();
+    if (auto* popup = object().find<ShowTargetsPopup>()) popup->popupHided.remove(this, &GameUI_Popups::onShowTargetsPopupHided);
+}
+
+void GameUI_Popups::open(BasePopup& popup) {
+    popup.initialize(currentModel);
+    BasePopupManager::open(popup);
+}
+
+void GameUI_Popups::onGameFieldFullyGenerated() { currentModel = service<ILevelController>().levelModel; }
+
+void GameUI_Popups::showTargetsPopup(LevelTargets& targets) {
+    if (auto* popup = object().find<ShowTargetsPopup>())
+        popup->show(targets);
+    else
+        showTargetsPopupHided();
+}
+
+// The screen
+
+void GameUIManager::describe(Description<GameUIManager>& d) {
+    d.needs<GameUI_Popups>().needs<GameUI_Targets>().needs<GameUI_OtherElements>();
+}
+
+void GameUIManager::created() {
+    popups = get<GameUI_Popups>();
+    targets = get<GameUI_Targets>();
+    other = get<GameUI_OtherElements>();
+}
+
+void GameUIManager::enabled() { popups->showTargetsPopupHided.add(this, &GameUIManager::onShowTargetsPopupHided); }
+void GameUIManager::disabled() { popups->showTargetsPopupHided.remove(this, &GameUIManager::onShowTargetsPopupHided); }
+
+void GameUIManager::init() {
+    targets->init();
+    other->init();
+    isInit = true;
+}
+
+void GameUIManager::onValueChanges(std::string eventType, int value) {
+    if (!isInit) return;
+    if (eventType == EventTypes::CHANGE_COUNT_MOVES) other->leftPanel->changeMovesLabel(value);
+    if (eventType == EventTypes::CHANGE_LEVEL_NUMBER) other->leftPanel->changeLevelLabel(value);
+}
+
+void GameUIManager::onShowPopup(std::string popupName) {
+    const auto* known = std::ranges::find(POPUPS, popupName, &PopupName::name);
+    const ComponentClass* popup = known != POPUPS.end() ? componentClass(known->component) : nullptr;
+    if (popup) popups->showPopup(popup->type);
+}
+
+void GameUIManager::onSetLevelTargetChange(LevelTargets& levelTargets) {
+    if (isInit) targets->setLevelTargetsChange(levelTargets);
+}
+void GameUIManager::onChangeLevelTargetBySomeEvent(int targetIndex, Target& target) {
+    targets->setLevelTargetChangeBySomeEvent(targetIndex, target);
+}
+void GameUIManager::onTargetFlyEnded(int targetIndex, std::string) { targets->changeTargetView(targetIndex); }
+Object* GameUIManager::getGoalTarget(int index) { return targets->getGoalTarget(index); }
+Vec3 GameUIManager::onGetLeftPanelMovesPosition() { return other->leftPanel->getLeftPanelMovesPosition(); }
+void GameUIManager::onWinFlowStarted() { other->leftPanel->changeSettingsButtonState(false); }
+void GameUIManager::onTutorialStepStarted(ITutorialStep&) { other->leftPanel->changeSettingsButtonState(false); }
+void GameUIManager::onTutorialStepEnded(ITutorialStep&) { other->leftPanel->changeSettingsButtonState(true); }
+void GameUIManager::showComboMessage(int matchesInARow, float fieldCenter) {
+    other->comboMessage->show(matchesInARow, fieldCenter);
+}
+
+void GameUIManager::onGameFieldGenerated() { start(showTargetsPopup()); }
+
+Routine GameUIManager::showTargetsPopup() {
+    co_await seconds(TIME_TO_SHOW_TARGETS);
+    popups->showTargetsPopup(getLevelController()->levelModel->targets);
+}
+
+void GameUIManager::onShowTargetsPopupHided() {
+    showTargetsPopupHidden();
+    other->startShowSidePanels();
+}
+
+void GameUIManager::onGameFieldFullyGenerated() { popups->onGameFieldFullyGenerated(); }
+
+void GameUIManager::onRestartLevel() {
+    other->hideSidePanels();
+    restartLevel();
+}
+
+// Goals
+
+void GameUI_Targets::describe(Description<GameUI_Targets>& d) { d.fields<&GameUI_Targets::targetsView>(); }
+
+void GameUI_Targets::init() {
+    for (const Ref<LeftPanelTarget>& view : targetsView) view->setDefaultValue();
+}
+
+LeftPanelTarget* GameUI_Targets::view(int index) const {
+    if (index >= 0 && index < std::ssize(targetsView)) return targetsView[static_cast<std::size_t>(index)].get();
+    engine().log.error(concat("There is no place for target ", index));
+    return nullptr;
+}
+
+void GameUI_Targets::setLevelTargetsChange(LevelTargets& targets) {
+    if (targets.levelTargets.size() == 1)
+        if (LeftPanelTarget* only = view(0)) only->showSingleTarget();
+    for (auto& [index, target] : targets.levelTargets) setLevelTargetChangeBySomeEvent(index, target);
+}
+
+void GameUI_Targets::setLevelTargetChangeBySomeEvent(int index, Target& target) {
+    if (LeftPanelTarget* shown = view(index)) shown->setup(target);
+}
+void GameUI_Targets::changeTargetView(int index) {
+    if (LeftPanelTarget* shown = view(index)) shown->changeView();
+}
+Object* GameUI_Targets::getGoalTarget(int index) {
+    const LeftPanelTarget* shown = view(index);
+    return shown ? &shown->image->object() : nullptr;
+}
+
+// Around the board
+
+void GameUI_OtherElements::describe(Description<GameUI_OtherElements>& d) {
+    d.fields<&GameUI_OtherElements::background, &GameUI_OtherElements::leftPanel, &GameUI_OtherElements::rightPanel,
+             &GameUI_OtherElements::comboMessage>();
+}
+
+void GameUI_OtherElements::init() { leftPanel->init(); }
+
+void GameUI_OtherElements::hideSidePanels() {
+    leftPanel->object().setActive(false);
+    rightPanel->object().setActive(false);
+}
+void GameUI_OtherElements::startShowSidePanels() {
+    leftPanel->object().setActive(true);
+    rightPanel->object().setActive(true);
+}
+
+void GameUI_OtherElements::onInGameBoosterChangeState(InGameBoosterTypes, bool state) {
+    background->colour = state ? GREY : WHITE;
+    leftPanel->onInGameBoosterChangeState(state);
+}

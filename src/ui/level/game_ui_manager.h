@@ -1,0 +1,105 @@
+// The level's screen: shows what the level tells, and tells the level what the player chose in its popups.
+// On the same object: GameUI_Popups, GameUI_Targets and GameUI_OtherElements.
+#pragma once
+
+#include "core/types.h"
+#include "engine/drawing.h"
+#include "ui/popups/popup_managers.h"
+
+class ComboMessage;
+class GameUI_OtherElements;
+class GameUI_Targets;
+class ILevelController;
+class ITutorialStep;
+class LeftPanel;
+class LeftPanelTarget;
+class LevelTargets;
+class RightPanel;
+class Target;
+
+class GameUI_Popups : public BasePopupManager { // hands the level's board to each popup
+public:
+    Event<void()> showTargetsPopupHided;
+    void onGameFieldFullyGenerated();
+    void showTargetsPopup(LevelTargets& targets);
+
+protected:
+    void enabled() override;
+    void disabled() override;
+    void open(BasePopup& popup) override;
+
+private:
+    void onShowTargetsPopupHided() { showTargetsPopupHided(); }
+    LevelModel* currentModel = nullptr;
+};
+
+class GameUIManager : public Component {
+public:
+    static void describe(Description<GameUIManager>& d);
+
+    // What the player's choices lead to.
+    Event<void()> restartLevel, addMoreMovesInited, winPopupHidingComplete, coinRecieverBecameReady, showTargetsPopupHidden;
+    Event<ILevelController*()> getLevelController;
+
+    void init();
+
+    // The level tells:
+    void onValueChanges(std::string eventType, int value);
+    void onShowPopup(std::string popupName);
+    void onSetLevelTargetChange(LevelTargets& targets);
+    void onChangeLevelTargetBySomeEvent(int targetIndex, Target& target);
+    void onTargetFlyEnded(int targetIndex, std::string gemName);
+    void onGameFieldGenerated();
+    void onGameFieldFullyGenerated();
+    void onWinFlowStarted();
+    void onTutorialStepStarted(ITutorialStep& step);
+    void onTutorialStepEnded(ITutorialStep& step);
+    void showComboMessage(int matchesInARow, float fieldCenter);
+
+    // and asks:
+    Object* getGoalTarget(int index); // where collected pieces fly to
+    Vec3 onGetLeftPanelMovesPosition();
+
+    void onRestartLevel();
+
+protected:
+    void created() override;
+    void enabled() override;
+    void disabled() override;
+
+private:
+    Routine showTargetsPopup();
+    void onShowTargetsPopupHided();
+
+    GameUI_Popups* popups = nullptr;
+    GameUI_Targets* targets = nullptr;
+    GameUI_OtherElements* other = nullptr;
+    bool isInit = false;
+};
+
+class GameUI_Targets : public Component { // the goals in the left panel
+public:
+    static void describe(Description<GameUI_Targets>& d);
+    std::vector<Ref<LeftPanelTarget>> targetsView; // by the target's index
+    void init();
+    void setLevelTargetsChange(LevelTargets& targets);
+    void setLevelTargetChangeBySomeEvent(int index, Target& target);
+    void changeTargetView(int index);
+    Object* getGoalTarget(int index);
+
+private:
+    LeftPanelTarget* view(int index) const;
+};
+
+class GameUI_OtherElements : public Component {
+public:
+    static void describe(Description<GameUI_OtherElements>& d);
+    Ref<Sprite> background;
+    Ref<LeftPanel> leftPanel;
+    Ref<RightPanel> rightPanel;
+    Ref<ComboMessage> comboMessage;
+    void init();
+    void hideSidePanels();
+    void startShowSidePanels();
+    void onInGameBoosterChangeState(InGameBoosterTypes type, bool state); // chosen, or at work
+};

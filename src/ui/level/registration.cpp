@@ -1,0 +1,26 @@
+#include "app/registration.h"
+
+#include "engine/templates.h"
+#include "ui/level/combo_message.h"
+#include "ui/level/game_manager.h"
+#include "ui/level/game_ui_manager.h"
+#include "ui/level/settings_panel.h"
+#include "ui/level/show_targets_popup.h"
+#include "ui/level/side_panels.h"
+#include "ui/level/start_level_target.h"
+
+void registerUiLevel() {
+    registerComponent<GameManager>("GameManager");
+    registerComponent<GameUIManager>("GameUIManager");
+    registerComponent<GameUI_Popups>("GameUI_Popups");
+    registerComponent<GameUI_Targets>("GameUI_Targets");
+    registerComponent<GameUI_OtherElements>("GameUI_OtherElements");
+    registerComponent<LeftPanel>("LeftPanel");
+    registerComponent<RightPanel>("RightPanel");
+    registerComponent<LeftPanelTarget>("LeftPanelTarget");
+    registerComponent<ComboMessage>("ComboMessage");
+    registerComponent<SettingsPanel>("SettingsPanel");
+    registerComponent<ShowTargetsPopup>("ShowTargetsPopup");
+    registerComponent<TargetElement>("TargetElement");
+    registerComponent<StartLevelTarget>("StartLevelTarget");
+}

@@ -1,0 +1,55 @@
+#include "ui/level/settings_panel.h"
+
+#include "core/session.h"
+#include "engine/pointer.h"
+#include "engine/templates.h"
+
+namespace {
+constexpr float TIME_TO_NOTICE_BUTTONS = .1f, TIME_TO_REMEMBER_BUTTON = .2f;
+}
+
+void SettingsPanel::describe(Description<SettingsPanel>& d) {
+    d.needs<Animator>()
+        .fields<&SettingsPanel::soundToggle, &SettingsPanel::musicToggle>()
+        .operations<&SettingsPanel::changeSettingsPanelViewState, &SettingsPanel::onButtonWasClicked>();
+}
+
+void SettingsPanel::created() { start(waitAuth()); }
+
+Routine SettingsPanel::waitAuth() {
+    co_await until([] { return GameSession::Instance() && GameSession::Instance()->isAuthProcessComplete(); });
+    soundToggle->setOn(GameSession::Instance()->soundsMute());
+    musicToggle->setOn(GameSession::Instance()->musicMute());
+}
+
+bool SettingsPanel::isOpen() const { return get<Animator>()->state("Base") == "open"; }
+
+void SettingsPanel::changeSettingsPanelViewState() {
+    auto* animator = get<Animator>();
+    if (isOpen()) return animator->setTrigger("hide");
+    animator->resetTrigger("hide");
+    animator->setTrigger("appear");
+}
+
+void SettingsPanel::disableSettingPanel() {
+    if (isOpen()) get<Animator>()->setTrigger("hide");
+}
+
+void SettingsPanel::onButtonWasClicked() {
+    wasButtonClicked = true;
+    start(dropButtonClickedFlag());
+}
+
+Routine SettingsPanel::dropButtonClickedFlag() {
+    co_await seconds(TIME_TO_REMEMBER_BUTTON);
+    wasButtonClicked = false;
+}
+
+void SettingsPanel::update(float) {
+    if (isOpen() && pointer::pressBegan()) start(handleClickAfterWait());
+}
+
+Routine SettingsPanel::handleClickAfterWait() {
+    co_await seconds(TIME_TO_NOTICE_BUTTONS);
+    if (isOpen() && !wasButtonClicked) changeSettingsPanelViewState();
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/widgets.h"
+
+class SettingsPanel : public Component { // sound and music, out of the gear; a tap elsewhere closes it
+public:
+    static void describe(Description<SettingsPanel>& d);
+    Ref<Toggle> soundToggle, musicToggle; // on: muted
+    void changeSettingsPanelViewState();  // the gear
+    void onButtonWasClicked();            // one of its own buttons
+    void disableSettingPanel();
+    bool isOpen() const;
+
+protected:
+    void created() override;
+    void update(float) override;
+
+private:
+    Routine waitAuth();
+    Routine handleClickAfterWait();
+    Routine dropButtonClickedFlag();
+    bool wasButtonClicked = false;
+};

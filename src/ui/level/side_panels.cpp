@@ -1,0 +1,104 @@
+#include "ui/level/side_panels.h"
+
+#include "board/model/targets.h"
+#include "engine/resources.h"
+#include "engine/services.h"
+#include "engine/templates.h"
+#include "ui/level/settings_panel.h"
+
+namespace {
+constexpr Vec2 LARGE_PICTURE{190, 190}; // of goals that are many things in one
+}
+
+// Both panels
+
+void SidePanel::describe(Description<SidePanel>& d) { d.needs<Rect>().fields<&SidePanel::background>(); }
+
+void SidePanel::setPanelAnchPositionAndView() {
+    auto* rect = get<Rect>();
+    if (!placeInScene) placeInScene = rect->position.x;
+    const Device& device = engine().device;
+    const bool hasCutOut = device.safeSize.x > 0 && device.screen.x > device.safeSize.x;
+    const float indent = hasCutOut ? device.safeFrom.x / Canvas::scale() + INDENT_FROM_SAFE_AREA : 0;
+    rect->position.x = isLeft() ? *placeInScene + indent : *placeInScene - indent;
+    sizeInPixels = std::abs(rect->position.x) + rect->size().x;
+
+    const std::string folder = isLeft() ? "View/Textures/UI/Game Scene Left Panel/" : "View/Textures/UI/Game Scene Right Panel/";
+    background->picture = resources::picture(folder + (hasCutOut ? "panel01" : "panel02"));
+}
+
+// The left one
+
+void LeftPanel::describe(Description<LeftPanel>& d) {
+    d.is<SidePanel>()
+        .fields<&LeftPanel::movesLabel, &LeftPanel::levelLabel, &LeftPanel::settingsButton, &LeftPanel::movesAnimator,
+                &LeftPanel::settingsPanel>();
+}
+
+void LeftPanel::init() {
+    movesLabel->text = "0";
+    levelLabel->text.clear();
+}
+
+void LeftPanel::changeMovesLabel(int value) {
+    movesLabel->text = std::to_string(value);
+    movesAnimator->setTrigger("Change");
+}
+void LeftPanel::changeLevelLabel(int value) { levelLabel->text = "Level " + std::to_string(value); }
+
+void LeftPanel::changeSettingsButtonState(bool state) { settingsButton->usable = state; }
+
+void LeftPanel::onInGameBoosterChangeState(bool state) {
+    changeSettingsButtonState(!state);
+    settingsPanel->disableSettingPanel();
+}
+
+Vec3 LeftPanel::getLeftPanelMovesPosition() {
+    movesAnimator->setTrigger("Shot");
+    return movesLabel->object().position();
+}
+
+void RightPanel::describe(Description<RightPanel>& d) { d.is<SidePanel>(); }
+
+// Goals
+
+void LeftPanelTarget::describe(Description<LeftPanelTarget>& d) {
+    d.needs<Animator>().fields<&LeftPanelTarget::image, &LeftPanelTarget::completeCheckmark, &LeftPanelTarget::label>();
+}
+
+void LeftPanelTarget::setDefaultValue() {
+    image->picture = nullptr;
+    label->text.clear();
+    currentValue = maxValue = 0;
+    isRemovable = false;
+    hide();
+}
+
+void LeftPanelTarget::setup(const Target& target) {
+    isRemovable = target.isRemovable();
+    maxValue = target.limitCount;
+    currentValue = isRemovable ? target.limitCount - target.currentCount : target.currentCount;
+    image->picture = target.getView();
+    if (target.isHiddenStatueTarget() || target.isCandle()) image->get<Rect>()->sizeDelta = LARGE_PICTURE;
+    completeCheckmark->object().setActive(false);
+    object().setActive(true);
+    show();
+}
+
+void LeftPanelTarget::changeView() {
+    currentValue += isRemovable ? -1 : 1;
+    show();
+    get<Animator>()->setTrigger("Hit");
+}
+
+void LeftPanelTarget::show() {
+    const int missing = isRemovable ? currentValue : maxValue - currentValue;
+    label->text = missing > 0 ? std::to_string(missing) : "";
+    if (missing <= 0) completeCheckmark->object().setActive(true);
+}
+
+void LeftPanelTarget::showSingleTarget() {
+    auto* rect = get<Rect>();
+    rect->anchorMin.y = rect->anchorMax.y = .5f;
+    rect->position.y = 0;
+}

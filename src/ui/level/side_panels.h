@@ -1,0 +1,60 @@
+// What stands left and right of the board.
+#pragma once
+
+#include "board/level_guests.h"
+#include "engine/widgets.h"
+
+class SettingsPanel;
+class Target;
+
+class SidePanel : public Component, public ISidePanel { // inside the screen's safe area
+public:
+    static void describe(Description<SidePanel>& d);
+    static constexpr float INDENT_FROM_SAFE_AREA = 30;
+    Ref<Sprite> background;
+    void setPanelAnchPositionAndView() override;
+
+private:
+    std::optional<float> placeInScene;
+};
+
+class LeftPanel : public SidePanel { // moves, level, goals, settings
+public:
+    static void describe(Description<LeftPanel>& d);
+    Ref<Text> movesLabel, levelLabel;
+    Ref<Button> settingsButton;
+    Ref<Animator> movesAnimator;
+    Ref<SettingsPanel> settingsPanel;
+
+    bool isLeft() const override { return true; }
+    void init();
+    void changeMovesLabel(int value);
+    void changeLevelLabel(int value);
+    void changeSettingsButtonState(bool state);
+    void onInGameBoosterChangeState(bool state);
+    Vec3 getLeftPanelMovesPosition(); // special pieces made from the remaining moves come out of the figure
+};
+
+class RightPanel : public SidePanel { // boosters
+public:
+    static void describe(Description<RightPanel>& d);
+    bool isLeft() const override { return false; }
+};
+
+class LeftPanelTarget : public Component { // one goal and what is missing of it
+public:
+    static void describe(Description<LeftPanelTarget>& d);
+    Ref<Sprite> image, completeCheckmark;
+    Ref<Text> label;
+
+    void setDefaultValue();
+    void setup(const Target& target);
+    void changeView(); // one step further
+    void showSingleTarget();
+    void hide() { object().setActive(false); }
+
+private:
+    void show();
+    int currentValue = 0, maxValue = 0;
+    bool isRemovable = false;
+};

@@ -1,0 +1,22 @@
+// The goals of a level as its popups list them.
+#pragma once
+
+#include "engine/widgets.h"
+
+#include <memory>
+
+class Target;
+struct LevelVO;
+struct Picture;
+
+class StartLevelTarget : public Component { // one row
+public:
+    static void describe(Description<StartLevelTarget>& d);
+    Ref<Sprite> targetImage, checkMark;
+    Ref<Text> targetName, targetCount;
+    void initialize(std::string name, std::string count, const Picture* view, bool isCompleted);
+};
+
+std::string_view verbFor(const Target& target);               // "Collect" or "Remove"
+std::vector<Target> readTargets(const LevelVO& level);        // obstacles as many as stand on its board
+void showTargetRows(Object& container, const LevelVO& level); // in place of those that it holds

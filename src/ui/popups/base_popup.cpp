@@ -1,0 +1,65 @@
+#include "ui/popups/base_popup.h"
+
+#include "core/session.h"
+#include "core/sound_manager.h"
+#include "engine/templates.h"
+
+void BasePopup::describe(Description<BasePopup>& d) {
+    d.needs<Animator>();
+    d.operations<&BasePopup::onSuccessClicked, &BasePopup::onCloseClicked, &BasePopup::appearanceComplete,
+                 &BasePopup::hiddingComplete>();
+}
+
+void BasePopup::initialize(LevelModel* data) {
+    if (data) dataInitialize(*data);
+}
+
+void BasePopup::enabled() {
+    isHiding = false;
+    playAppearanceSoundEffect();
+    start(setContentRoutine());
+}
+
+Routine BasePopup::setContentRoutine() {
+    co_await until([] {
+        const GameSession* session = GameSession::Instance();
+        return session && session->isReady && session->isAuthProcessComplete();
+    });
+    setContentData();
+}
+
+void BasePopup::playAppearanceSoundEffect() { SoundManager::play(UISoundKeys::POP_UP_OPEN); }
+void BasePopup::playHiddingSoundEffect() { SoundManager::play(UISoundKeys::POP_UP_CLOSE); }
+
+// A second tap while it leaves must not buy, leave or retry once more.
+void BasePopup::onSuccessClicked() {
+    if (!isOpen()) return;
+    hide();
+    successCallback();
+}
+
+void BasePopup::onCloseClicked() {
+    if (!isOpen()) return;
+    hide();
+    playHiddingSoundEffect();
+    closeDispatch();
+}
+
+void BasePopup::hide() {
+    isHiding = true;
+    auto* animator = get<Animator>();
+    animator->resetTrigger("Show");
+    animator->setTrigger("Hide");
+}
+
+void BasePopup::reopen() {
+    if (!isHiding || !isActive()) return;
+    isHiding = false;
+    auto* animator = get<Animator>();
+    animator->resetTrigger("Hide");
+    animator->setTrigger("Show");
+}
+
+void BasePopup::hiddingComplete() {
+    if (isHiding) object().setActive(false);
+}

@@ -1,0 +1,151 @@
+#include "ui/popups/popup_managers.h"
+
+#include "core/product.h"
+#include "core/server_services.h"
+#include "core/session.h"
+#include "engine/services.h"
+#include "engine/templates.h"
+#include "engine/text.h"
+#include "ui/popups/small_popups.h"
+
+#include <algorithm>
+
+namespace {
+
+template <class T> T* serviceIfAny() {
+    IServiceLocator* locator = GameSession::getServiceLocator();
+    return locator && locator->hasService<T>() ? locator->getService<T>() : nullptr;
+}
+
+std::string_view nameOf(Type popup) {
+    const ComponentClass* known = componentClass(*popup.exact);
+    return known ? std::string_view(known->name) : popup.exact->name();
+}
+
+}
+
+SimplePopupManager* GameSession::getPopupManager() const { return scene::first<SimplePopupManager>(); }
+
+// Showing and hiding
+
+BasePopup* SimplePopupManager::find(Type popup) const { return dynamic_cast<BasePopup*>(object().find(popup)); }
+
+BasePopup* SimplePopupManager::showPopup(Type type) {
+    BasePopup* popup = find(type);
+    if (popup) open(*popup);
+    const auto count = std::ranges::count_if(object().findAll<BasePopup>(), [&](BasePopup* one) { return type.fits(*one); });
+    if (count != 1) engine().log.error(concat("[SimplePopupManager] ", nameOf(type), " occurs more that once [", count, "]"));
+    return popup;
+}
+
+void SimplePopupManager::open(BasePopup& popup) {
+    signOnPopup(popup);
+    popup.reopen();
+    popup.object().setActive(true);
+}
+
+void SimplePopupManager::hidePopup(Type type) {
+    BasePopup* popup = find(type);
+    if (!popup) return;
+    unsignOnPopup(*popup);
+    popup->onCloseClicked();
+}
+
+void BasePopupManager::setupLoadingScreen(bool state) {
+    auto* screen = object().find<LoadingScreen>();
+    if (!screen) return;
+    screen->reopen();
+    screen->object().setActive(state);
+}
+
+void BasePopupManager::showErrorPopup(std::string_view errorText, const ProductData* productData) {
+    if (errorText == ErrorPopup::PURCHASE_COMPLETE_MSG && productData && productData->productType == GameProductType::SHOP_ITEM)
+        showFakeTopPanel(false);
+    if (auto* popup = object().find<ErrorPopup>()) popup->setText(errorText);
+    showPopup<ErrorPopup>();
+}
+
+// What popups ask for
+
+void BasePopupManager::signOnPopup(BasePopup& popup) {
+    unsignOnPopup(popup); // one that was closed by its own button is still listened to
+    popup.showShopPopup.add(this, &BasePopupManager::onShowShopPopup);
+    popup.showFakeWalletBar.add(this, &BasePopupManager::onShowFakeWalletBar);
+    popup.hideFakeWalletBar.add(this, &BasePopupManager::onHideFakeWalletBar);
+}
+
+void BasePopupManager::unsignOnPopup(BasePopup& popup) {
+    popup.showShopPopup.remove(this, &BasePopupManager::onShowShopPopup);
+    popup.showFakeWalletBar.remove(this, &BasePopupManager::onShowFakeWalletBar);
+    popup.hideFakeWalletBar.remove(this, &BasePopupManager::onHideFakeWalletBar);
+}
+
+void BasePopupManager::onShowFakeWalletBar(BasePopup& popup) { // once for each showing
+    popup.showFakeWalletBar.remove(this, &BasePopupManager::onShowFakeWalletBar);
+    if (popup.wallet() != BasePopup::Wallet::NONE) showFakeTopPanel(popup.wallet() == BasePopup::Wallet::COINS_AND_LIVES);
+}
+
+void BasePopupManager::onHideFakeWalletBar(BasePopup& popup) {
+    popup.hideFakeWalletBar.remove(this, &BasePopupManager::onHideFakeWalletBar);
+    hideFakeTopPanel();
+}
+
+// To the shop and back
+
+void BasePopupManager::enabled() {
+    if (auto* shop = dynamic_cast<BasePopup*>(object().find<IShopPopup>()))
+        shop->closeCallback.add(this, &BasePopupManager::onShopClosed);
+    if (auto* noInternet = object().find<NoInternetConnectionPopup>())
+        noInternet->closeCallback.add(this, &BasePopupManager::onNoInternetClosed);
+}
+
+void BasePopupManager::disabled() {
+    if (auto* shop = dynamic_cast<BasePopup*>(object().find<IShopPopup>()))
+        shop->closeCallback.remove(this, &BasePopupManager::onShopClosed);
+    if (auto* noInternet = object().find<NoInternetConnectionPopup>())
+        noInternet->closeCallback.remove(this, &BasePopupManager::onNoInternetClosed);
+}
+
+void BasePopupManager::open(BasePopup& popup) {
+    if (dynamic_cast<IShopPopup*>(&popup))
+        openShop(popup);
+    else
+        SimplePopupManager::open(popup);
+}
+
+void BasePopupManager::openShop(BasePopup& shop) {
+    const auto* connection = serviceIfAny<IConnectionChecker>();
+    if (!connection || !connection->hasConnection) return static_cast<void>(showPopup<NoInternetConnectionPopup>());
+    auto* store = serviceIfAny<IShopManager>();
+    if (store && !store->isShopInitialized()) {
+        store->onInitialized.remove(this, &BasePopupManager::onShopInitialized);
+        store->onInitialized.add(this, &BasePopupManager::onShopInitialized);
+        dynamic_cast<IShopPopup&>(shop).setWaiting(true);
+    }
+    SimplePopupManager::open(shop);
+}
+
+void BasePopupManager::onShopInitialized() {
+    service<IShopManager>().onInitialized.remove(this, &BasePopupManager::onShopInitialized);
+    auto* shop = object().find<IShopPopup>();
+    const auto* popup = dynamic_cast<BasePopup*>(shop);
+    if (popup && popup->object().isActive()) shop->setWaiting(false);
+}
+
+void BasePopupManager::onShowShopPopup(BasePopup& popup) {
+    hideFakeTopPanel();
+    if (popup.returnsAfterShop()) previousPopup = &popup;
+    popup.showShopPopup.remove(this, &BasePopupManager::onShowShopPopup);
+    if (auto* shop = dynamic_cast<BasePopup*>(object().find<IShopPopup>())) openShop(*shop);
+}
+
+void BasePopupManager::onShopClosed() {
+    if (const Ref<BasePopup> popup = std::exchange(previousPopup, nullptr))
+        open(*popup);
+    else
+        hideFakeTopPanel();
+}
+
+void BasePopupManager::onNoInternetClosed() {
+    if (const Ref<BasePopup> popup = std::exchange(previousPopup, nullptr)) open(*popup);
+}

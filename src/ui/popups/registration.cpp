@@ -1,0 +1,19 @@
+#include "app/registration.h"
+
+#include "engine/templates.h"
+#include "ui/popups/popup_managers.h"
+#include "ui/popups/small_popups.h"
+
+void registerUiPopups() {
+    registerComponent<BasePopup>("BasePopup");
+    registerComponent<LoadingScreen>("LoadingScreen");
+    registerComponent<NoInternetConnectionPopup>("NoInternetConnectionPopup");
+    registerComponent<MessagePopup>("MessagePopup");
+    registerComponent<ErrorPopup>("ErrorPopup");
+    registerComponent<WarningPopup>("WarningPopup");
+    registerComponent<RatePopup>("RatePopup");
+    registerComponent<LevelOfFunPopup>("LevelOfFunPopup");
+    registerComponent<PopupItemSizeCounter>("PopupItemSizeCounter");
+    registerComponent<SimplePopupManager>("SimplePopupManager");
+    registerComponent<BasePopupManager>("BasePopupManager");
+}

@@ -1,0 +1,39 @@
+#include "ui/popups/small_popups.h"
+
+#include "core/session.h"
+#include "engine/templates.h"
+
+#include <algorithm>
+
+void ErrorPopup::describe(Description<ErrorPopup>& d) { d.is<BasePopup>().fields<&ErrorPopup::description>(); }
+void ErrorPopup::setText(std::string_view text) {
+    if (description) description->text = text;
+}
+
+void WarningPopup::describe(Description<WarningPopup>& d) { d.is<BasePopup>().fields<&WarningPopup::description>(); }
+void WarningPopup::setText(std::string text) {
+    if (description) description->text = std::move(text);
+}
+
+void RatePopup::describe(Description<RatePopup>& d) { d.is<BasePopup>().operations<&RatePopup::selectedValue>(); }
+void RatePopup::selectedValue(int difficulty) {
+    SELECTED_DIFFICULTY = difficulty;
+    object().setActive(false);
+    successCallback();
+}
+
+void LevelOfFunPopup::describe(Description<LevelOfFunPopup>& d) {
+    d.is<BasePopup>().operations<&LevelOfFunPopup::selectedValue>();
+}
+void LevelOfFunPopup::selectedValue(int rating) {
+    GameSession::Instance()->InvokeTrackingEvent(Tracking::LEVEL_FUN_SELECTED, rating);
+    object().setActive(false);
+    successCallback();
+}
+
+void PopupItemSizeCounter::describe(Description<PopupItemSizeCounter>& d) { d.needs<Grid>(); }
+void PopupItemSizeCounter::created() {
+    auto* grid = get<Grid>();
+    const float side = get<Rect>()->size().x / static_cast<float>(std::max(grid->columns, 1));
+    grid->cellSize = {side, side};
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "engine/widgets.h"
+#include "ui/popups/base_popup.h"
+
+class LoadingScreen : public BasePopup {}; // covers everything while the game waits for an answer
+class NoInternetConnectionPopup : public BasePopup {};
+class MessagePopup : public BasePopup {}; // its text is bound
+
+class ErrorPopup : public BasePopup {
+public:
+    static constexpr std::string_view PURCHASE_COMPLETE_MSG = "Purchase complete";
+    static void describe(Description<ErrorPopup>& d);
+    Ref<Text> description;
+    Wallet wallet() const override { return Wallet::COINS; }
+    void setText(std::string_view text);
+};
+
+class WarningPopup : public BasePopup {
+public:
+    static void describe(Description<WarningPopup>& d);
+    Ref<Text> description;
+    void setText(std::string text);
+};
+
+class RatePopup : public BasePopup { // "how hard was it?"
+public:
+    static void describe(Description<RatePopup>& d);
+    static inline int SELECTED_DIFFICULTY = 0;
+    void selectedValue(int difficulty);
+};
+class LevelOfFunPopup : public BasePopup {
+public:
+    static void describe(Description<LevelOfFunPopup>& d);
+    void selectedValue(int rating);
+};
+
+class PopupItemSizeCounter : public Component { // square cells that fill the width of its grid
+public:
+    static void describe(Description<PopupItemSizeCounter>& d);
+
+protected:
+    void created() override;
+};

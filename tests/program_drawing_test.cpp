@@ -24,9 +24,9 @@ struct ProgramTest : testing::Test {
     ProgramTest() { fs::create_directories(folder); }
     ~ProgramTest() override { fs::remove_all(folder); }
 
-    int run(const std::string& options, const std::string& environment = "") {
-        const std::string command = "cd '" + folder.string() + "' && " + environment + " timeout 60 '" + program.string() +
-                                    "' --data data " + options + " 2> said > /dev/null";
+    int run(const std::string& options, const std::string& environment = "", const std::string& seconds = "60") {
+        const std::string command = "cd '" + folder.string() + "' && " + environment + " timeout -s KILL " + seconds + " '" +
+                                    program.string() + "' --data data " + options + " 2> said > /dev/null";
         const int status = std::system(command.c_str());
         said = read(folder / "said");
         return WEXITSTATUS(status);
@@ -40,8 +40,21 @@ TEST_F(ProgramTest, DrawsWithoutADisplay) {
     EXPECT_EQ(second.substr(16, 8), std::string("\0\0\2\x80\0\0\1\xE0", 8)); // 640 x 480
     EXPECT_NE(first, second);                                                // it fades in
 
-    ASSERT_EQ(run("--show Prefabs/UI/Popup --size 640x480 --seed 5 --picture again.png --at 0.5"), 0) << said;
-    EXPECT_TRUE(read(folder / "again.png") == second);
+    ASSERT_EQ(run("--show Prefabs/UI/Popup --size 640x480 --seed 5 --picture again.png --at 0,0.5"), 0) << said;
+    EXPECT_TRUE(read(folder / "again-0.5.png") == second);
+}
+
+TEST_F(ProgramTest, PlaysARecordingBack) {
+    // What a player saw in the window, up to the moment at which the game was ended by force.
+    run("--show Prefabs/UI/Popup --size 640x480 --record touches", "SDL_VIDEODRIVER=offscreen", "3");
+    ASSERT_TRUE(fs::exists(folder / "touches")) << said;
+    ASSERT_EQ(run("--replay touches --picture first.png --at 0.2,1"), 0) << said;
+    ASSERT_EQ(run("--replay touches --picture second.png --at 0.2,1"), 0) << said;
+    for (const char* moment : {"-0.2.png", "-1.png"}) {
+        const std::string first = read(folder / (std::string("first") + moment));
+        EXPECT_GT(first.size(), 10'000u);
+        EXPECT_TRUE(first == read(folder / (std::string("second") + moment)));
+    }
 }
 
 TEST_F(ProgramTest, SaysInOneSentenceWhatIsWrong) {

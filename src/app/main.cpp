@@ -26,8 +26,8 @@ constexpr const char* FIRST_SCENE = "Lobby";
 constexpr const char* LEVEL_SCENE = "GameScene";
 constexpr int WRONG_OPTIONS = 2;
 
-std::uint64_t anySeed() {
-    std::uint64_t seed = 0;
+std::uint32_t anySeed() {
+    std::uint32_t seed = 0;
     const std::string bytes = strongRandom(sizeof seed);
     std::memcpy(&seed, bytes.data(), sizeof seed);
     return seed;

@@ -49,9 +49,9 @@ std::vector<std::string> momentsOf(const std::string& text) {
     return moments;
 }
 
-std::uint64_t seedOf(const std::string& text) {
-    if (const auto seed = number<std::uint64_t>(text)) return *seed;
-    throw BadOption{"--seed takes a whole number, not \"" + text + "\"."};
+std::uint32_t seedOf(const std::string& text) {
+    if (const auto seed = number<std::uint32_t>(text)) return *seed;
+    throw BadOption{"--seed takes a whole number below 4294967296, not \"" + text + "\"."};
 }
 
 }

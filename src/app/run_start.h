@@ -9,7 +9,7 @@
 struct RunStart {
     std::string scene, show;
     std::optional<LevelChoice> level;
-    std::uint64_t seed = 1;
+    std::uint32_t seed = 1;
     Vec2 screen, safeFrom, safeSize;
     std::string device, language, locale;
     std::map<std::string, std::string> data, cache; // the player's files by their path in the folder, escaped like addresses

@@ -155,7 +155,10 @@ private:
             screen->show();
             return;
         }
-        bool isDrawn = false;
+        // Letters lie on their pages in the order in which they were first seen, and that can change a pixel by a hair. So a
+        // replay draws every frame, as the window did.
+        bool isDrawn = plan.replay.has_value();
+        if (isDrawn) screen->draw();
         for (; hasBegun && !moments.empty() && time >= moments.front().time - TOLERANCE; moments.erase(moments.begin())) {
             if (!isDrawn) screen->draw();
             isDrawn = true;

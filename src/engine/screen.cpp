@@ -7,6 +7,7 @@
 #include "widgets.h"
 
 #include <SDL.h>
+#include <algorithm>
 #include <png.h>
 
 namespace {
@@ -17,6 +18,16 @@ Vec2 outputSize(SDL_Renderer* renderer) {
     int width = 0, height = 0;
     SDL_GetRendererOutputSize(renderer, &width, &height);
     return {static_cast<float>(width), static_cast<float>(height)};
+}
+void describeGraphics(SDL_Renderer* renderer, Device& device) {
+    constexpr unsigned GL_RENDERER = 0x1F01;
+    using GetString = const char* (*)(unsigned);
+    const auto getString = reinterpret_cast<GetString>(SDL_GL_GetProcAddress("glGetString"));
+    const char* const name = getString ? getString(GL_RENDERER) : nullptr;
+    SDL_RendererInfo info{};
+    SDL_GetRendererInfo(renderer, &info);
+    device.graphics = name ? name : info.name;
+    device.largestTexture = std::max(info.max_texture_width, info.max_texture_height);
 }
 }
 
@@ -45,6 +56,7 @@ std::unique_ptr<Screen> Screen::open(Kind kind, const std::string& title) {
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         return nullptr;
     }
+    describeGraphics(renderer, engine().device);
     SDL_SetWindowMinimumSize(window, SMALLEST_WINDOW, SMALLEST_WINDOW * 3 / 4);
     return std::unique_ptr<Screen>(new Screen(window, renderer));
 }

@@ -22,7 +22,7 @@
 namespace {
 
 constexpr Vec2 SIZE{1366, 1024};
-constexpr const char* FIRST_SCENE = "Lobby";
+constexpr const char* FIRST_SCENE = "Gallery"; // until there is a lobby
 constexpr const char* LEVEL_SCENE = "GameScene";
 constexpr int WRONG_OPTIONS = 2;
 

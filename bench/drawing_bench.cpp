@@ -1,24 +1,14 @@
 // A busy screen: 600 sprites that move, turn and fade, 60 of them by tweens.
+#include "allocations.h"
+
 #include "engine/engine.h"
 #include "engine/headless.h"
 #include "engine/screen.h"
 
 #include <benchmark/benchmark.h>
 
-#include <atomic>
 #include <chrono>
 #include <cmath>
-#include <cstdlib>
-#include <new>
-
-static std::atomic<long> allocations = 0;
-void* operator new(std::size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 namespace {
 constexpr int SPRITES = 600, TWEENED = 60;
@@ -55,31 +45,28 @@ private:
     float time = 0;
 };
 
-void frame(benchmark::State& state, bool isDrawn) {
+void frame_of_drawn_sprites(benchmark::State& state) {
     HeadlessApp app;
-    std::unique_ptr<Screen> screen = isDrawn ? Screen::open(Screen::Kind::PICTURE, "") : nullptr;
-    if (isDrawn && !screen) return state.SkipWithError("nothing can be drawn here");
-    if (screen) app.draw = [&] { screen->draw(); };
+    const auto screen = Screen::open(Screen::Kind::PICTURE, "");
+    if (!screen) return state.SkipWithError("nothing can be drawn here");
+    app.draw = [&] { screen->draw(); };
     Object::create("Main Camera").add<Camera>();
     Object::create("Flock").add<Flock>();
     for (int i = 0; i < 30; ++i) {
         app.step(FRAME);
-        if (screen) screen->show();
+        screen->show();
     }
-    const long before = allocations;
+    const std::int64_t before = allocations;
     for (auto _ : state) {
         const auto begin = std::chrono::steady_clock::now();
         app.step(FRAME);
         state.SetIterationTime(std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count());
-        if (screen) screen->show(); // not counted: there the graphics driver works
+        screen->show(); // not counted: there the graphics driver works
     }
     state.counters["allocations"] =
         benchmark::Counter(static_cast<double>(allocations - before), benchmark::Counter::kAvgIterations);
-    if (screen) state.counters["drawCalls"] = screen->drawCalls();
+    state.counters["drawCalls"] = screen->drawCalls();
     app.draw = nullptr;
 }
-void frame_600_sprites(benchmark::State& state) { frame(state, true); }
-void headless_600_sprites(benchmark::State& state) { frame(state, false); }
+BENCHMARK(frame_of_drawn_sprites)->UseManualTime()->Unit(benchmark::kMicrosecond);
 }
-BENCHMARK(frame_600_sprites)->UseManualTime()->Unit(benchmark::kMillisecond);
-BENCHMARK(headless_600_sprites)->UseManualTime()->Unit(benchmark::kMillisecond);

@@ -1,23 +1,11 @@
 // What a frame costs before anything is drawn, and whether it takes new memory.
+#include "allocations.h"
+
 #include "engine/drawing.h"
 #include "engine/headless.h"
 #include "engine/tween.h"
 
 #include <benchmark/benchmark.h>
-
-#include <cstdlib>
-#include <new>
-
-namespace {
-std::int64_t allocations = 0;
-}
-void* operator new(std::size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 namespace {
 constexpr float FRAME = 1 / 60.f;

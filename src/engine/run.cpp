@@ -150,21 +150,16 @@ private:
     }
     void draw() {
         if (!hasBegun && (plan.scene.empty() || scene::name() == plan.scene)) hasBegun = true;
-        if (plan.kind == RunPlan::Kind::WINDOW) {
-            screen->draw();
-            screen->show();
-            return;
-        }
+        const bool isWindow = plan.kind == RunPlan::Kind::WINDOW;
+        const auto isDue = [&] {
+            return hasBegun && !plan.picture.empty() && !moments.empty() && time >= moments.front().time - TOLERANCE;
+        };
         // Letters lie on their pages in the order in which they were first seen, and that can change a pixel by a hair. So a
         // replay draws every frame, as the window did.
-        bool isDrawn = plan.replay.has_value();
-        if (isDrawn) screen->draw();
-        for (; hasBegun && !moments.empty() && time >= moments.front().time - TOLERANCE; moments.erase(moments.begin())) {
-            if (!isDrawn) screen->draw();
-            isDrawn = true;
-            write(fileOf(moments.front().name));
-        }
-        isOver = moments.empty();
+        if (isWindow || plan.replay || isDue()) screen->draw();
+        for (; isDue(); moments.erase(moments.begin())) write(fileOf(moments.front().name));
+        if (isWindow) screen->show();
+        isOver = !isWindow && moments.empty();
     }
     std::string fileOf(const std::string& moment) const {
         if (plan.moments.size() < 2) return plan.picture;

@@ -1,0 +1,78 @@
+#include "engine/engine.h"
+#include "engine/headless.h"
+#include "engine/run.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <unistd.h>
+
+namespace {
+constexpr float FRAME = 1 / 30.f;
+
+std::string bytesOf(const std::filesystem::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+// A button that is pressed while things move, and a text that tells of it.
+std::string play(RunPlan::Kind kind, const Recording& recording, const std::filesystem::path& picture) {
+    HeadlessApp app({.seed = 3, .screen = {640, 480}});
+    Object::create("Main Camera").add<Camera>();
+    Object& canvas = Object::create("UI");
+    canvas.add<Rect>();
+    canvas.add<Canvas>();
+    Object* button = instantiate("Prefabs/UI/Button", &canvas);
+    Text& label = *button->find<Text>();
+    button->get<Button>()->clicked.add([&] { label.text = "Thanks"; });
+    Object& piece = Object::create("piece");
+    piece.add<Sprite>().picture = resources::picture("View/Textures/GameField/Entities/entity_11");
+    moveTo(piece, {3, 2}, 1);
+    Particles& sparks = piece.add<Particles>();
+    sparks.rate = 60;
+    sparks.picture = resources::picture("View/Textures/Effects/sparkle");
+
+    RunPlan plan{.kind = kind,
+                 .title = "",
+                 .scene = "",
+                 .picture = picture,
+                 .moments = {"0.6"},
+                 .record = "",
+                 .recordStart = "",
+                 .replay = recording};
+    EXPECT_EQ(run(app, std::move(plan)), 0);
+    EXPECT_EQ(label.text, "Thanks");
+    return bytesOf(picture);
+}
+}
+
+TEST(Run, RecordedTouchesGiveTheSamePictureInWindowsAndWithoutOne) {
+    registerEngine();
+    setenv("SDL_VIDEODRIVER", "offscreen", 0); // where there is a display, a real window opens
+    const auto folder = std::filesystem::path(testing::TempDir()) / ("lantern-lane-run-" + std::to_string(getpid()));
+    std::filesystem::create_directories(folder);
+    {
+        Recorder recorder((folder / "touches").string(), "started with \n this");
+        for (int i = 0; i < 24; ++i) {
+            FrameRecord frame{i == 12 ? 3 * FRAME : FRAME, {}}; // one frame took long
+            if (i == 5) frame.inputs = {{Input::Kind::DOWN, 0, {320.25f, 240}}, {Input::Kind::UP, 0, {321, 240}}};
+            if (i == 8) frame.inputs = {{Input::Kind::PAUSE}, {Input::Kind::RESUME}, {Input::Kind::TEXT, 0, {}, "a b\n"}};
+            recorder.add(frame);
+        }
+    }
+    const auto recording = Recording::read((folder / "touches").string());
+    ASSERT_TRUE(recording);
+    EXPECT_EQ(recording->start, "started with \n this");
+    ASSERT_EQ(recording->frames.size(), 24u);
+    EXPECT_EQ(recording->frames[5].inputs[0].position, (Vec2{320.25f, 240}));
+    EXPECT_EQ(recording->frames[8].inputs[2].text, "a b\n");
+
+    const std::string window = play(RunPlan::Kind::WINDOW, *recording, folder / "window.png");
+    const std::string picture = play(RunPlan::Kind::PICTURE, *recording, folder / "picture.png");
+    EXPECT_GT(window.size(), 10'000u);
+    EXPECT_TRUE(window == picture);
+    std::filesystem::remove_all(folder);
+}

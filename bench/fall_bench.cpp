@@ -34,7 +34,7 @@ void headless_frame(benchmark::State& state) { // somebody swaps whatever can be
     int touches = 0;
     for (auto _ : state) {
         game.frames(1, 1 / 30.f);
-        const int at = ++touches % 128;
+        const int at = ++touches * 37 % 128; // neighbours of a refused swap are locked for a while
         game.swap({at % 8, at / 8 % 8},
                   GridPosition{at % 8, at / 8 % 8} + step(at / 64 % 2 ? Directions::DOWN : Directions::RIGHT));
     }

@@ -20,6 +20,8 @@
 #include "board/view/level_view.h"
 #include "engine/drawing.h"
 #include "engine/pointer.h"
+#include "engine/templates.h"
+#include "engine/widgets.h"
 #include "level_services.h"
 
 #include <sstream>
@@ -34,8 +36,14 @@ public:
     // The level is loaded; its first step runs in the first frame.
     explicit BoardGame(const LevelVO& level, GameSetup setup = {})
         : app(Setup{.seed = setup.seed}), services(std::make_shared<LevelVO>(level)) {
-        if (!setup.reshuffles) registerCommand<LeftAlone>(CommandTypes::SHUFFLE_ENTITIES);
         Object::create("Main Camera").add<Camera>();
+        if (setup.reshuffles) {
+            Object& canvas = Object::create("Canvas");
+            canvas.add<Canvas>();
+            canvas.add<Rect>();
+            instantiate("Prefabs/UI/ReshufflePanel", &canvas);
+        } else
+            registerCommand<LeftAlone>(CommandTypes::SHUFFLE_ENTITIES);
         controller = &Object::create("GameManager").add<LevelController>();
         controller->onShowPopup.add([this](std::string name) { popups.push_back(name); });
         controller->initialize();

@@ -37,3 +37,20 @@ TEST(Refill, TheFirstBoardIsWorthItsBudget) {
         EXPECT_EQ(game.board(), before);
     }
 }
+
+TEST(Refill, ABoardWithoutAMoveIsDealtAnew) {
+    auto game = play(R"(
+        r y b m g
+        b m g r y
+        g r y b m
+        y b m g r
+    )",
+                     {.reshuffles = true});
+    game->settle();
+    EXPECT_BOARD(*game, R"(
+        r b r m m
+        m r m y y
+        y r b g g
+        g y g b b
+    )");
+}

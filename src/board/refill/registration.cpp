@@ -2,9 +2,12 @@
 
 #include "board/refill/algorithm_decision_command.h"
 #include "board/refill/fill_game_field_command.h"
-#include "board/refill/simple_dealing.h"
+#include "board/refill/reshuffle_panel.h"
+#include "board/refill/shuffle_entities_command.h"
+#include "engine/templates.h"
 
 void registerBoardRefill() {
+    registerComponent<ReshufflePanel>("ReshufflePanel");
     registerCommand<FillGameFieldCommand>(CommandTypes::FILL_GAME_FIELD);
     registerCommand<PAlgorithmDecisionProcessCommand>(CommandTypes::P_PROCESS_ALGORITHM);
     registerCommand<ShuffleEntitiesCommand>(CommandTypes::SHUFFLE_ENTITIES);

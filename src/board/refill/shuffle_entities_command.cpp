@@ -1,0 +1,35 @@
+#include "board/refill/shuffle_entities_command.h"
+
+#include "board/refill/reshuffle_panel.h"
+#include "core/sound_manager.h"
+
+void ShuffleEntitiesCommand::initialize(ILevelController& levelController) {
+    name = "ShuffleEntities";
+    BaseCommand::initialize(levelController);
+    shuffler = createAndInitComponent<GFF_Shuffler>();
+    ReshufflePanel::needToStartLogicReshuffle.add(this, &ShuffleEntitiesCommand::startLogicalReshuffle);
+    ReshufflePanel::reshuffleAnimationEnded.add(this, &ShuffleEntitiesCommand::onReshuffleAnimationEnded);
+}
+
+void ShuffleEntitiesCommand::executeExt(const std::any&, Success success) {
+    delayedEndCommand = std::move(success);
+    isLogicReshuffleStarted = isShuffleSucess = false;
+    for (Cell* cell : controller->levelModel->getAllCells()) blockCell(*cell, shuffler->blockInitiator, BlockPurpose::ALL);
+    needToShowNoMovesLabel();
+}
+
+void ShuffleEntitiesCommand::startLogicalReshuffle() {
+    if (!delayedEndCommand || std::exchange(isLogicReshuffleStarted, true)) return;
+    SoundManager::play(SoundKeys::SHUFFLE);
+    isShuffleSucess = shuffler->shuffle([this] { endReshuffle(isShuffleSucess); });
+}
+
+void ShuffleEntitiesCommand::onReshuffleAnimationEnded() {
+    if (!delayedEndCommand) return;
+    for (Cell* cell : controller->levelModel->getAllCells()) unblockCell(*cell, shuffler->blockInitiator, BlockPurpose::ALL);
+    std::exchange(delayedEndCommand, {})(isShuffleSucess);
+}
+
+void ShuffleEntitiesCommand::destroy() {
+    if (std::exchange(delayedEndCommand, {})) reshuffleCancelled();
+}

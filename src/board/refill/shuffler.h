@@ -1,0 +1,35 @@
+// Deals the loose gems of the board anew: first a group that gives the player a move, then the rest so that few match. What
+// comes of it follows from the board alone. Reshuffles and the dice use it.
+#pragma once
+
+#include "board/component.h"
+#include "board/matching/possible_patterns.h"
+#include "board/refill/ready_patterns.h"
+
+#include <deque>
+#include <functional>
+
+class GFF_Shuffler : public BaseComponent {
+public:
+    CellBlockInitiatorInfo blockInitiator{CellBlockInitiatorInfo::BlockedBy::Shuffle}; // holds each cell until its gem is there
+
+    // False when no group could be made. The gems have their new cells at once and fly there; `landed` is called when the
+    // last one has arrived, at once if there is none.
+    bool shuffle(std::function<void()> landed);
+
+private:
+    void getAllEntitiesSuitableForShuffleOnField();
+    bool tryToCreateCombination();
+    const PossibleCombination* tryToCreatePotentialCombination(const Cell& start) const;
+    bool fits(const Cell& start, const PossibleCombination& move) const;
+    bool isFree(GridPosition position) const;
+    const GemColors* findColor(int gemsCount) const; // the first one with so many gems; or none
+    void createCombination(const Cell& start, const Offsets& neighbors, GemColors color);
+    void shuffleLeftUnusedEntities();
+    GemColors getNeededColor(const Cell& cell) const;
+    void place(Cell& cell, GemColors color);
+    Routine fly(std::function<void()> landed);
+
+    std::vector<Cell*> freeCells, filledCells;
+    OrderedMap<GemColors, std::deque<Entity*>> gems; // a colour keeps its rank for the whole attempt
+};

@@ -83,6 +83,37 @@ private:
     }
 };
 
+// Without a lobby, and without popups at the end of a level.
+class NoLobby : public Component {
+public:
+    NoLobby() {
+        scene::changed.add(this, [this](const std::string&, const std::string&) { start(joinLevel()); });
+    }
+
+private:
+    static constexpr float TIME_TO_SEE_THE_END = 1.2f;
+    static bool isInLevel() { return GameSession::getServiceLocator()->hasService<ILevelController>(); }
+
+    Routine joinLevel() {
+        co_await until(isInLevel);
+        ILevelController& level = service<ILevelController>();
+        level.onLevelComplete.add(this, [&level](int, int) { level.onStartWinFlow(); });
+        level.winFlowEnded.add(this, [this] { start(nextLevel()); });
+        level.onShowPopup.add(this, [this](const std::string& name) {
+            if (name == "PreFailPopup" || name == "FailPopup") start(retry());
+        });
+    }
+    Routine nextLevel() {
+        co_await seconds(TIME_TO_SEE_THE_END);
+        service<ISceneDataManager>().LoadScene(Scenes::GameScene);
+    }
+    Routine retry() {
+        co_await seconds(TIME_TO_SEE_THE_END);
+        if (isInLevel()) service<ILevelController>().restartLevelHandler();
+    }
+};
+void screensAfterLevels(Object& sessionObject) { sessionObject.add<NoLobby>(); }
+
 std::unique_ptr<IConfigLoader> configLoader() { return std::make_unique<NoConfigs>(); }
 std::unique_ptr<IConnectionChecker> connectionChecker() { return std::make_unique<IConnectionChecker>(); }
 std::unique_ptr<IFacebookManager> socialLogin() { return std::make_unique<NoSocialLogin>(); }

@@ -16,6 +16,7 @@ std::unique_ptr<ILevelsDownloader> levelsDownloader();   // ends at once
 std::unique_ptr<IGameOfWhalesManager> offersService();   // makes no offers
 std::unique_ptr<ITrackingSystem> trackingSystem();       // events go no further than the log
 IClientServerAPI& server(Object& sessionObject);         // signs in with the player's own file, uploads nothing
+void screensAfterLevels(Object& sessionObject);          // the next level follows, a lost one begins anew
 void registerBoardCommands();                            // done as soon as they are asked for
 
 }

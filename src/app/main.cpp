@@ -22,8 +22,7 @@
 namespace {
 
 constexpr Vec2 SIZE{1366, 1024};
-constexpr const char* FIRST_SCENE = "Gallery"; // until there is a lobby
-constexpr const char* LEVEL_SCENE = "GameScene";
+constexpr const char* FIRST_SCENE = "GameScene"; // until there is a lobby
 constexpr int WRONG_OPTIONS = 2;
 
 std::uint32_t anySeed() {
@@ -43,7 +42,7 @@ void openFirstScene(RunStart& start) {
         if (!showAlone(start.show)) throw BadOption{"There is no template " + start.show + "."};
         return;
     }
-    if (start.scene.empty()) start.scene = start.level ? LEVEL_SCENE : FIRST_SCENE;
+    if (start.scene.empty()) start.scene = FIRST_SCENE;
     if (!resources::text("Scenes/" + start.scene)) throw BadOption{"There is no scene " + start.scene + "."};
     scene::load(start.scene);
 }

@@ -46,6 +46,7 @@ void ServicesInitializer::initServices(IServiceLocator& serviceLocator) {
     if (!locator->hasService<IConfigProvider>()) registerConfigManager();
     registerIfAbsent<IPlayerFieldBehaviourManager>([] { return std::make_unique<PlayerFieldBehaviourManager>(); });
 
+    absent::screensAfterLevels(session.object());
     session.OnInitComponents();
     session.areComponentsInitialized = true;
 }

@@ -1,6 +1,7 @@
 #include "engine/engine.h"
 #include "engine/headless.h"
 #include "engine/run.h"
+#include "engine/screen.h"
 
 #include <gtest/gtest.h>
 
@@ -75,4 +76,27 @@ TEST(Run, RecordedTouchesGiveTheSamePictureInWindowsAndWithoutOne) {
     EXPECT_GT(window.size(), 10'000u);
     EXPECT_TRUE(window == picture);
     std::filesystem::remove_all(folder);
+}
+
+TEST(Run, AScreenOfOnePageAndOneFontTakesFewDrawCalls) {
+    registerEngine();
+    HeadlessApp app;
+    const auto screen = Screen::open(Screen::Kind::PICTURE, "");
+    ASSERT_TRUE(screen);
+    app.draw = [&] { screen->draw(); };
+    Object& canvas = Object::create("UI");
+    canvas.add<Canvas>();
+    Object& panel = *instantiate("Prefabs/UI/Panel", &canvas);
+    panel.get<Rect>()->sizeDelta = {1900, 1300};
+    Object& list = Object::create("list", &panel);
+    list.add<Rect>().sizeDelta = {1800, 0};
+    Grid& grid = list.add<Grid>();
+    grid.columns = 6;
+    grid.cellSize = {280, 100};
+    grid.gap = {10, 10};
+    for (int i = 0; i < 60; ++i) instantiate("Prefabs/UI/Button", &list); // a picture and a text each
+    app.step(FRAME);
+    EXPECT_LE(screen->drawCalls(), 10);
+    EXPECT_GE(screen->drawCalls(), 2);
+    app.draw = nullptr;
 }

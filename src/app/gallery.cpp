@@ -2,6 +2,8 @@
 
 #include "engine/templates.h"
 
+#include <algorithm>
+
 namespace {
 constexpr int COLUMNS = 6, ROWS = 6;
 constexpr const char* GEMS[] = {"entity_11", "entity_12", "entity_13", "entity_14", "entity_15", "entity_16"};
@@ -48,6 +50,7 @@ void Gallery::created() {
             if (row == 2 && column == 5) target = &made;
         }
     instantiate("Prefabs/Gallery/Sparkles", rainbow.get());
+    frameBoard();
 
     if (const Object* rows = scene::find("Rows"))
         for (std::size_t i = 0; i < std::size(LIST); ++i)
@@ -58,7 +61,7 @@ void Gallery::created() {
 
     star = &Object::create("Star", &object());
     star->setLocalScale({.5f, .5f, 1});
-    sprite(*star, resources::picture("View/Textures/Effects/star"), Layer::TOP, 20).colour = {1, .86f, .3f, 1};
+    sprite(*star, resources::picture("View/Textures/UI/star"), Layer::TOP, 20).size = {1, 1};
     Trail& trail = star->add<Trail>();
     trail.layer = Layer::TOP;
     trail.order = 19;
@@ -66,6 +69,24 @@ void Gallery::created() {
     trail.colour = {1, .8f, .3f, .9f};
     trail.endColour = {1, .4f, .1f, 0};
     trail.startWidth = .34f;
+}
+
+void Gallery::frameBoard() { // a line along each side, and a corner at its end
+    constexpr float HALF = COLUMNS / 2.f, THICK = .1f, OUT = HALF + THICK / 2, CORNER = .3f;
+    const auto sheet = resources::sheet("View/Textures/GameField/Cells/Borders/BorderSheet");
+    const auto part = [&](std::string_view name, Object& side, Vec3 at, Vec2 size) {
+        const auto found = std::ranges::find_if(sheet, [&](const Picture* picture) { return picture->name == name; });
+        if (found == sheet.end()) return;
+        Object& part = Object::create(std::string(name), &side);
+        part.setLocalPosition(at);
+        sprite(part, *found, Layer::FLOOR, 2).size = size;
+    };
+    for (int i = 0; i < 4; ++i) {
+        Object& side = Object::create("Rim", &object());
+        side.setLocalAngles({0, 0, 90.f * static_cast<float>(i)});
+        part("line", side, {0, OUT, 0}, {COLUMNS, THICK});
+        part("outer", side, {-HALF - THICK, HALF + THICK - CORNER / 2, 0}, {.2f, CORNER});
+    }
 }
 
 void Gallery::enabled() {

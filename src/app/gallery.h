@@ -12,6 +12,7 @@ protected:
     void enabled() override;
 private:
     Object& piece(const char* picture, int column, int row);
+    void frameBoard();
     Routine swapping();
     Routine bursting();
     Routine flying();

@@ -5,6 +5,7 @@
 #include "board/matching/player_field_behaviour_manager.h"
 #include "core/economy_config.h"
 #include "core/game_parameters.h"
+#include "core/player_data.h"
 #include "core/profile_services.h"
 #include "core/rtba_config.h"
 #include "core/server_services.h"
@@ -54,7 +55,8 @@ struct LevelServices {
     } progression;
     struct : IPlayerCoinsManager {
         int free = 0, levelsStarted = 0;
-        Coins& coins() const override { std::abort(); }
+        mutable Coins purse;
+        Coins& coins() const override { return purse; }
         void setCoins(Coins*) override {}
         void setDefaultValue() override {}
         int getFreeCoinsGained() const override { return free; }
@@ -107,7 +109,8 @@ struct LevelServices {
         auto count(Tracking type) const { return std::ranges::count(events, type); }
     } tracking;
     struct : IPlayerPersistenceManager {
-        PlayerData* player() const override { return nullptr; }
+        mutable PlayerData data;
+        PlayerData* player() const override { return &data; }
         void setPlayerData(std::unique_ptr<PlayerData>) override {}
         void setInitialData() override {}
         void save() override {}

@@ -64,11 +64,9 @@ namespace absent {
 class NoServer : public Component, public IClientServerAPI {
 public:
     void startAuth() override {
-        if (GameSession::getServiceLocator()->hasService<IPlayerPersistenceManager>()) {
-            auto& profile = service<IPlayerPersistenceManager>();
-            profile.load();
-            if (!profile.player()) profile.setInitialData();
-        }
+        auto& profile = service<IPlayerPersistenceManager>();
+        profile.load();
+        if (!profile.player()) profile.setInitialData();
         start(completeAuth());
     }
     void sendFacebookConnectionCommand(std::function<void()> onConnect) override { onConnect(); }
@@ -170,9 +168,3 @@ void FlyTargetsView::onTargetCollect(GridPosition, Vec3, int targetKey, Target& 
     TargetFlyEnded(targetKey, target.getTypeName());
 }
 void FlyTargetsView::flyCoinsFromField(Vec3, int, BonusTypes, bool) {}
-
-// The purse is empty, stars aren't counted, and nothing goes to a server.
-int GameSession::GetCoins() const { return 0; }
-void GameSession::addStarAfterWin() {}
-void GameSession::sendFreeCoinsGainEvent() {}
-void GameSession::uploadUserData() {}

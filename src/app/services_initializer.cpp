@@ -3,6 +3,7 @@
 #include "board/matching/player_field_behaviour_manager.h"
 #include "board/model/level_storage.h"
 #include "core/application_actions.h"
+#include "core/application_constants.h"
 #include "core/build_settings.h"
 #include "core/device_identifier_provider.h"
 #include "core/file_encryption.h"
@@ -12,9 +13,17 @@
 #include "core/timer_manager.h"
 #include "engine/services.h"
 #include "engine/text.h"
+#include "meta/level_progression.h"
+#include "meta/level_reward_manager.h"
+#include "meta/lives_manager.h"
+#include "meta/lives_shop_manager.h"
+#include "meta/player_coins_manager.h"
+#include "meta/player_persistence_manager.h"
+#include "meta/reward_manager.h"
 #include "ui/binding/data_bind_context.h"
 
 namespace {
+constexpr std::string_view PLAYER_DATA = "Player.json";
 constexpr std::string_view EMBEDDED_LEVELS = "Data/Levels";
 }
 
@@ -32,6 +41,7 @@ void ServicesInitializer::initServices(IServiceLocator& serviceLocator) {
         locator->registerService<ITimerManager>(std::move(timers));
     }
     registerComponentIfAbsent<IModel, GameModel>();
+    registerIfAbsent<IPlayerCoinsManager>([] { return std::make_unique<PlayerCoinsManager>(); });
     registerIfAbsent<IGameOfWhalesManager>(absent::offersService);
     if (!locator->hasService<IGameParametersProvider>()) {
         auto gameParameters = std::make_unique<GameParametersProvider>();
@@ -62,10 +72,34 @@ void ServicesInitializer::registerConfigManager() {
 
 // 2: the server has answered with newer documents, or not at all
 void ServicesInitializer::onConfigsAnswered() {
+    registerProfile();
     registerIfAbsent<IFacebookManager>(absent::socialLogin);
     if (!locator->hasService<IClientServerAPI>())
         locator->registerService<IClientServerAPI>(&absent::server(GameSession::Instance()->object()));
+    registerIfAbsent<ILivesShopManager>([] {
+        return std::make_unique<LivesShopManager>(service<ILivesManager>(), service<IPlayerCoinsManager>(),
+                                                  service<IConfigProvider>());
+    });
     service<IFacebookManager>().init([this] { onSocialLoginReady(); });
+}
+
+// A profile that exists is read when the sign-in starts.
+void ServicesInitializer::registerProfile() {
+    registerIfAbsent<IPlayerPersistenceManager>([] {
+        engine().preferences.set(std::string(ApplicationConstants::TRAKING_INSTALL_PREFS_KEY), 1);
+        engine().preferences.save();
+        auto profile =
+            std::make_unique<PlayerPersistenceManager>(PLAYER_DATA, service<IFileEncryption>(), service<IConfigProvider>());
+        if (!profile->localDataExist()) profile->setInitialData();
+        return profile;
+    });
+    registerIfAbsent<ILivesManager>([] {
+        auto& profile = service<IPlayerPersistenceManager>();
+        auto lives = std::make_unique<LivesManager>(profile, ApplicationConstants::TIME_TO_REGENERATE_LIFE,
+                                                    service<IApplicationActions>(), service<ISceneDataManager>());
+        if (!profile.localDataExist()) lives->setDefaultValues();
+        return lives;
+    });
 }
 
 // 3
@@ -77,9 +111,23 @@ void ServicesInitializer::onSocialLoginReady() {
 
 // 4: the player is signed in, or plays with the profile of this device
 void ServicesInitializer::onAuthComplete() {
+    auto& profile = service<IPlayerPersistenceManager>();
+    auto& coins = service<IPlayerCoinsManager>();
+    service<ILivesManager>().start();
+    coins.setCoins(&profile.player()->coins);
+    profile.onSetPlayerData.add(this, [&coins](PlayerData& player) { coins.setCoins(&player.coins); });
+
     registerLevels();
+    registerIfAbsent<ILevelProgression>(
+        [&] { return std::make_unique<LevelProgression>(profile, service<ILevelPersistenceMetadata>()); });
     startLevelDownload();
     registerIfAbsent<ILevelLoader>([] { return std::make_unique<CachedLevelLoader>(service<ILevelPersistenceManager>()); });
+    registerIfAbsent<IRewardManager>(
+        [&] { return std::make_unique<RewardManager>(service<IConfigProvider>(), coins, service<ILivesManager>(), profile); });
+    registerIfAbsent<ILevelRewardManager>([&] {
+        return std::make_unique<LevelRewardManager>(service<IConfigProvider>(), profile, service<ILevelProgression>(),
+                                                    service<IRewardManager>());
+    });
 
     GameSession::Instance()->OnAuthProcessComplete();
     GameSession::Instance()->checkInstallEventTriggerPoint();

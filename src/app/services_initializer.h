@@ -18,6 +18,7 @@ private:
     void onAuthComplete();
 
     void registerConfigManager();
+    void registerProfile();
     void registerLevels();
     void startLevelDownload();
 

@@ -1,10 +1,12 @@
 #include "core/session.h"
 #include "core/application_constants.h"
 #include "core/economy_config.h"
+#include "core/player_data.h"
 #include "core/profile_services.h"
 #include "core/screen_popups.h"
 #include "core/server_services.h"
 #include "core/services.h"
+#include "core/time_utils.h"
 #include "engine/services.h"
 
 namespace {
@@ -91,15 +93,27 @@ bool GameSession::isAuthProcessComplete() const {
            serviceLocator->getService<IClientServerAPI>()->isAuthProcessComplete;
 }
 
-void GameSession::saveData() {
-    if (serviceLocator->hasService<IPlayerPersistenceManager>()) service<IPlayerPersistenceManager>().save();
-}
+void GameSession::saveData() { service<IPlayerPersistenceManager>().save(); }
 void GameSession::saveInbox() {
     if (serviceLocator->hasService<IInboxMessagesStorage>()) service<IInboxMessagesStorage>().save();
 }
 void GameSession::resetMetaData() {
     service<IPlayerPersistenceManager>().dropMeta();
-    service<IPlayerPersistenceManager>().save();
+    saveData();
+}
+void GameSession::uploadUserData() {
+    service<IPlayerPersistenceManager>().player()->uploadDataTime = TimeUtils::getUnixTimestamp();
+    service<IClientServerAPI>().startUploadDataFlow(false);
+}
+
+int GameSession::GetPlayerId() const {
+    if (!serviceLocator || !serviceLocator->hasService<IPlayerPersistenceManager>()) return -1;
+    const PlayerData* player = service<IPlayerPersistenceManager>().player();
+    return player ? player->playerId : -1;
+}
+void GameSession::SetPlayerId(int id) {
+    service<IPlayerPersistenceManager>().player()->playerId = id;
+    saveData();
 }
 
 void GameSession::showLoadingScreen() {
@@ -137,7 +151,24 @@ void GameSession::lostLive() {
         service<IGameOfWhalesManager>().convertingEvent({{"level_attempt", -1}}, "game");
 }
 
+int GameSession::GetStars() const {
+    const PlayerData* player = serviceLocator ? service<IPlayerPersistenceManager>().player() : nullptr;
+    return player ? player->playerStarsManager.stars() : 0;
+}
+void GameSession::addStarAfterWin() {
+    service<IPlayerPersistenceManager>().player()->playerStarsManager.AddStars(1);
+    InvokeTrackingEvent(Tracking::ADD_STAR);
+}
+void GameSession::useStarOnRoom() { service<IPlayerPersistenceManager>().player()->playerStarsManager.UseStars(1); }
+
+int GameSession::GetCoins() const { return service<IPlayerCoinsManager>().coins().getCurrency(); }
 void GameSession::AddFreeCoins(int addValue) { service<IPlayerCoinsManager>().addFreeCoins(addValue); }
+bool GameSession::canWeBuy(CoinsSpentReason spentReason, std::string_view source, int price) {
+    if (GetCoins() < price) return false;
+    service<IPlayerCoinsManager>().buy(price);
+    sendCoinsSpentEvent(spentReason, source);
+    return true;
+}
 int GameSession::GetMaxLevel() const { return service<ILevelProgression>().getMaxLevel().id; }
 
 namespace {
@@ -155,6 +186,32 @@ void GameSession::InvokeTrackingEvent(Tracking type, const TrackingParam& value)
 }
 bool GameSession::isLevelStarted() const { return service<ITrackingSystem>().isLevelStarted(); }
 void GameSession::resetTrackingData() { service<ITrackingSystem>().resetData(); }
+
+namespace {
+TrackingCoinsData coinsEvent(std::string_view source) {
+    const Coins& coins = service<IPlayerCoinsManager>().coins();
+    return {.source = std::string(source), .freeCoinsBalance = coins.freeCoins(), .paidCoinsBalance = coins.paidCoins()};
+}
+}
+void GameSession::sendCoinsGainedEvent(CoinsGainedReason reason, std::string_view source) {
+    const IPlayerCoinsManager& wallet = service<IPlayerCoinsManager>();
+    TrackingCoinsData data = coinsEvent(source);
+    data.coinsGainedReason = reason;
+    if (reason == CoinsGainedReason::LEVEL_COMPLETE) data.freeCoins = wallet.getFreeCoinsGained();
+    if (reason == CoinsGainedReason::COINS_PURCHASE) data.paidCoins = wallet.getPaidCoinsGained();
+    InvokeTrackingEvent(Tracking::COINS_GAINED, data);
+}
+void GameSession::sendFreeCoinsGainEvent() {
+    sendCoinsGainedEvent(CoinsGainedReason::LEVEL_COMPLETE, ApplicationConstants::GAIN_FREE_COINS_LEVEL_COMPLETE_EVENT);
+}
+void GameSession::sendCoinsSpentEvent(CoinsSpentReason reason, std::string_view source) {
+    const IPlayerCoinsManager& wallet = service<IPlayerCoinsManager>();
+    TrackingCoinsData data = coinsEvent(source);
+    data.coinsSpentReason = reason;
+    data.freeCoins = wallet.getFreeCoinsSpent();
+    data.paidCoins = wallet.getPaidCoinsSpent();
+    InvokeTrackingEvent(Tracking::COINS_SPENT, data);
+}
 
 void GameSession::checkInstallEventTriggerPoint() {
     const std::string key(ApplicationConstants::TRAKING_INSTALL_PREFS_KEY);

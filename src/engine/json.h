@@ -2,6 +2,7 @@
 //     template <class J> void json(J& j) { j("coins", coins); j("drops", drops, OMIT_EMPTY); }
 // Reading calls json() once for every member that the document has, in the document's order. Unknown members are skipped,
 // missing and null ones keep their value; of a nested record only what is given changes. Comments are accepted.
+// A record that has wasRead(const JsonValue&) is then asked to make something of the whole of it, such as members of old.
 // Enumerations are numbers. std::optional and owning pointers are null when empty. Maps, and lists of pairs, are objects.
 #pragma once
 
@@ -263,6 +264,7 @@ private:
                 JsonReader reader(member, true);
                 into.json(reader);
             }
+            if constexpr (requires { into.wasRead(from); }) into.wasRead(from);
             return;
         }
         JsonReader reader(from, false);

@@ -10,6 +10,7 @@
 #include "board/view/switch_effects.h"
 #include "core/economy_config.h"
 #include "core/game_parameters.h"
+#include "core/player_data.h"
 #include "core/player_field_behaviour.h"
 #include "core/profile_services.h"
 #include "core/server_services.h"
@@ -302,6 +303,7 @@ void LevelController::onSendForInGameBoosterUseCommand(InGameBoosterTypes type, 
 void LevelController::onInGameBoosterCommandEnded(const InGameBoosterCommandReturnValue& result) {
     if (result.isSucess) {
         checkPlayersFirstMove();
+        service<IPlayerPersistenceManager>().player()->inGameBoosters.boosterWasUsed(result.boosterType);
         checkInGameBoosterTutorialStep(result.boosterType);
     }
     // It may have completed the last target: nobody plays on during the win.

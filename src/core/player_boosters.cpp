@@ -1,0 +1,123 @@
+#include "core/player_boosters.h"
+#include "core/application_constants.h"
+#include "core/economy_config.h"
+#include "core/session.h"
+
+using namespace ApplicationConstants;
+
+namespace {
+
+template <class Type> struct Family;
+template <> struct Family<InGameBoosterTypes> {
+    using Prices = InGameBoostersPriceConfig;
+    static constexpr CoinsSpentReason PURCHASE = CoinsSpentReason::BUY_IN_GAME_BOOSTER;
+    static constexpr std::string_view OLD_LIST = "inGameBoosters";
+    static constexpr std::array PURCHASE_EVENTS{BUY_HAMMER_EVENT, BUY_DICE_EVENT, BUY_TRAIN_EVENT, BUY_FIREWORK_EVENT};
+    static constexpr std::array USES{Tracking::IN_GAME_BOOST_USE_1, Tracking::IN_GAME_BOOST_USE_2, Tracking::IN_GAME_BOOST_USE_3,
+                                     Tracking::IN_GAME_BOOST_USE_4};
+    static constexpr std::array INITIAL{&InitialInventoryConfig::hammer, &InitialInventoryConfig::dice,
+                                        &InitialInventoryConfig::train, &InitialInventoryConfig::firework};
+};
+template <> struct Family<PreGameBoosterTypes> {
+    using Prices = PreGameBoostersPriceConfig;
+    static constexpr CoinsSpentReason PURCHASE = CoinsSpentReason::BUY_BOOSTER;
+    static constexpr std::string_view OLD_LIST = "boosters";
+    static constexpr std::array PURCHASE_EVENTS{BUY_ROCKET_BOOSTER_EVENT, BUY_BOMB_BOOSTER_EVENT, BUY_AIRSTIKE_BOOSTER_EVENT,
+                                                BUY_RAINBOW_BOOSTER_EVENT};
+    static constexpr std::array USES{Tracking::BOOST_USE_1, Tracking::BOOST_USE_2, Tracking::BOOST_USE_3, Tracking::BOOST_USE_4};
+    static constexpr std::array INITIAL{&InitialInventoryConfig::rocket, &InitialInventoryConfig::bomb,
+                                        &InitialInventoryConfig::doubleGlider, &InitialInventoryConfig::rainbow};
+};
+
+template <class Type> std::size_t placeOf(Type type) { return static_cast<std::size_t>(type); }
+
+struct StoredBooster {
+    int type = -1, count = 0;
+    template <class J> void json(J& j) { j("type", type), j("count", count); }
+};
+
+}
+
+// Counts
+
+template <class Type> int PlayerBaseBoosters<Type>::getCount(Type type, bool needFree) const {
+    return (needFree ? freeBoosters : paidBoosters).at(placeOf(type)).count;
+}
+
+template <class Type> void PlayerBaseBoosters<Type>::setCount(Stocks& stocks, Type type, int count) {
+    stocks.at(placeOf(type)).count = count;
+    if (isSigned) boosterCountChanged(type, getOverallCountByType(type));
+}
+
+template <class Type> void PlayerBaseBoosters<Type>::setCount(Type type, int count) { setCount(freeBoosters, type, count); }
+
+template <class Type> void PlayerBaseBoosters<Type>::addBoostersByType(Type type, int countToAdd, bool needFreeBoosters) {
+    setCount(needFreeBoosters ? freeBoosters : paidBoosters, type, getCount(type, needFreeBoosters) + countToAdd);
+}
+
+template <class Type> void PlayerBaseBoosters<Type>::addInitialInventory(const InitialInventoryConfig& inventory) {
+    for (std::size_t i = 0; i < freeBoosters.size(); ++i)
+        addBoostersByType(static_cast<Type>(i), inventory.*Family<Type>::INITIAL[i], true);
+}
+
+// Use
+
+template <class Type> bool PlayerBaseBoosters<Type>::isEnabled(Type type) const {
+    return freeBoosters.at(placeOf(type)).isEnabled || paidBoosters.at(placeOf(type)).isEnabled;
+}
+
+template <class Type> bool PlayerBaseBoosters<Type>::changeBoosterState(Type type, bool state) {
+    onChangedBoosterState(type, state);
+    const bool isFreeOneOn = freeBoosters.at(placeOf(type)).changeState(state);
+    return isFreeOneOn || paidBoosters.at(placeOf(type)).changeState(state);
+}
+
+template <class Type> void PlayerBaseBoosters<Type>::boosterWasUsed(Type type) {
+    if (getOverallCountByType(type) > 0) addBoostersByType(type, -1, getCount(type, true) > 0);
+    changeBoosterState(type, false);
+    service<ITrackingSystem>().Invoke(Family<Type>::USES.at(placeOf(type)), {});
+}
+
+// Purchase
+
+template <class Type> int PlayerBaseBoosters<Type>::getPriceByType(Type type) const {
+    return typename Family<Type>::Prices(service<IConfigProvider>()).getPrice(type);
+}
+
+template <class Type> int PlayerBaseBoosters<Type>::getAddAmmountByType(Type type) const {
+    return typename Family<Type>::Prices(service<IConfigProvider>()).getAmmount(type);
+}
+
+template <class Type> std::string_view PlayerBaseBoosters<Type>::getBoosterEventName(Type type) {
+    return Family<Type>::PURCHASE_EVENTS.at(placeOf(type));
+}
+
+template <class Type> bool PlayerBaseBoosters<Type>::tryToBuy(Type type) {
+    GameSession& session = *GameSession::Instance();
+    if (!session.canWeBuy(Family<Type>::PURCHASE, getBoosterEventName(type), getPriceByType(type))) return false;
+    addBoostersByType(type, getAddAmmountByType(type), true);
+    return true;
+}
+
+// Saved form
+
+template <class Type> void PlayerBaseBoosters<Type>::StocksForm::read(const JsonValue& from, Stocks& into) {
+    if (from.kind() == JsonKind::NONE) return;
+    into = {};
+    const auto list = from.as<std::vector<StoredBooster>>();
+    for (auto stored = list.rbegin(); stored != list.rend(); ++stored) // of equal types the first one counts
+        if (stored->type >= 0 && placeOf(stored->type) < into.size()) into[placeOf(stored->type)].count = stored->count;
+}
+
+template <class Type> void PlayerBaseBoosters<Type>::StocksForm::write(JsonWriter& to, const Stocks& stocks) {
+    std::vector<StoredBooster> list;
+    for (const PlayerBoosterStock& stock : stocks) list.push_back({static_cast<int>(list.size()), stock.count});
+    to.write(list);
+}
+
+template <class Type> void PlayerBaseBoosters<Type>::wasRead(const JsonValue& from) {
+    if (const auto old = from.find(Family<Type>::OLD_LIST)) StocksForm::read(*old, freeBoosters);
+}
+
+template class PlayerBaseBoosters<InGameBoosterTypes>;
+template class PlayerBaseBoosters<PreGameBoosterTypes>;

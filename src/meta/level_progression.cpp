@@ -1,0 +1,44 @@
+#include "meta/level_progression.h"
+#include "core/application_constants.h"
+#include "core/player_data.h"
+#include "engine/services.h"
+
+LevelID LevelProgression::getCurrentLevelId() const {
+    const PlayerData* player = persistenceManager.player();
+    const int id = player ? player->currentLevel : 1;
+    return {id, metadata.getMaxLevelVersion(id)};
+}
+
+void LevelProgression::setCurrentLevel(int levelId, int version) {
+    PlayerData& player = *persistenceManager.player();
+    player.currentLevel = levelId;
+    player.levelVersion = version;
+}
+
+void LevelProgression::gotoPreviousLevel() {
+    if (const int level = getCurrentLevelId().id; level > 1) gotoLevel(level - 1);
+}
+
+namespace {
+const std::string OPEN_LEVEL(ApplicationConstants::OPEN_LEVEL_PREFS_KEY);
+const std::string OPEN_LEVEL_VERSION(ApplicationConstants::OPEN_LEVEL_VERSION_PREFS_KEY);
+}
+
+LevelID EditorLevelProgression::getCurrentLevelId() const {
+    Preferences& preferences = engine().preferences;
+    return {preferences.number(OPEN_LEVEL).value_or(1), preferences.number(OPEN_LEVEL_VERSION).value_or(0)};
+}
+
+void EditorLevelProgression::setCurrentLevel(int levelId, int version) {
+    engine().preferences.set(OPEN_LEVEL, levelId);
+    engine().preferences.set(OPEN_LEVEL_VERSION, version);
+    engine().preferences.save();
+}
+
+void EditorLevelProgression::gotoNextLevel() {
+    if (const int level = getCurrentLevelId().id; level < getMaxLevel().id) gotoLevel(level + 1);
+}
+
+void EditorLevelProgression::gotoPreviousLevel() {
+    if (const int level = getCurrentLevelId().id; level > 1) gotoLevel(level - 1);
+}

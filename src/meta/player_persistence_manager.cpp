@@ -1,0 +1,60 @@
+#include "meta/player_persistence_manager.h"
+#include "core/file_encryption.h"
+#include "core/time_utils.h"
+#include "engine/services.h"
+#include "engine/text.h"
+
+PlayerPersistenceManager::PlayerPersistenceManager(std::string_view filename, const IFileEncryption& fileSecurity,
+                                                   const IConfigProvider& configProvider)
+    : dataPath(concat(engine().files.dataFolder, '/', filename)), fileSecurity(fileSecurity), configProvider(configProvider) {}
+
+void PlayerPersistenceManager::setPlayerData(std::unique_ptr<PlayerData> data) {
+    const std::unique_ptr<PlayerData> old =
+        std::exchange(held, std::move(data)); // lives until everybody has turned to the new one
+    onSetPlayerData(*held);
+    signOnActions();
+}
+
+void PlayerPersistenceManager::setInitialData() { setPlayerData(std::make_unique<PlayerData>(configProvider)); }
+
+void PlayerPersistenceManager::signOnActions() {
+    held->inGameBoosters.signOnActions();
+    held->preGameBoosters.signOnActions();
+}
+
+void PlayerPersistenceManager::save() {
+    if (held) writeTextFile(dataPath, writeJson(*held), fileSecurity);
+}
+
+void PlayerPersistenceManager::load() {
+    const auto bytes = engine().files.read(dataPath);
+    if (!bytes) return;
+    const std::string text = readTextFile(dataPath, fileSecurity).value_or("");
+    const JsonDocument document(text);
+    if (document.fault() || document.root().kind() != JsonKind::RECORD) {
+        engine().log.error(concat("[PlayerPersistenceManager] can't read [", dataPath, "]; it is kept aside"));
+        keepAside(*bytes);
+        engine().files.remove(dataPath);
+        return;
+    }
+
+    auto loaded = std::make_unique<PlayerData>();
+    document.root().read(*loaded);
+    if (const auto& fault = document.fault()) { // one member is odd; everything else is the player's still
+        engine().log.error(concat("[PlayerPersistenceManager] [", dataPath, "] : ", fault->text));
+        keepAside(*bytes);
+    }
+    held = std::move(loaded);
+    signOnActions();
+}
+
+void PlayerPersistenceManager::keepAside(const std::string& bytes) {
+    engine().files.write(concat(dataPath, ".damaged-", TimeUtils::getUnixTimestamp()), bytes);
+}
+
+bool PlayerPersistenceManager::localDataExist() const { return engine().files.read(dataPath).has_value(); }
+
+void PlayerPersistenceManager::dropMeta() {
+    held->roomsData = {};
+    held->roomsData.checkDefaultValue();
+}

@@ -1,0 +1,29 @@
+// One profile in memory and in a file of the player's data. What the file held before is never lost: a new text replaces it
+// as a whole, and one that can't be read is kept beside it.
+#pragma once
+
+#include "core/player_data.h"
+#include "core/profile_services.h"
+#include "core/services.h"
+
+class PlayerPersistenceManager : public IPlayerPersistenceManager {
+public:
+    PlayerPersistenceManager(std::string_view filename, const IFileEncryption& fileSecurity,
+                             const IConfigProvider& configProvider);
+    PlayerData* player() const override { return held.get(); }
+    void setPlayerData(std::unique_ptr<PlayerData> data) override;
+    void setInitialData() override;
+    void save() override;
+    void load() override;
+    bool localDataExist() const override;
+    void dropMeta() override;
+
+private:
+    void keepAside(const std::string& bytes);
+    void signOnActions();
+
+    const std::string dataPath;
+    const IFileEncryption& fileSecurity;
+    const IConfigProvider& configProvider;
+    std::unique_ptr<PlayerData> held;
+};

@@ -15,7 +15,7 @@ namespace {
 constexpr const char* FONT_FILES[] = {"/usr/share/fonts/truetype/quicksand/Quicksand-Bold.ttf",
                                       "/usr/share/fonts/truetype/leckerli-one/LeckerliOne-Regular.ttf"};
 constexpr const char* FONT_PACKAGES[] = {"fonts-quicksand", "fonts-leckerli-one"};
-constexpr float STROKES[] = {0, .05f, .22f};
+constexpr float STROKES[] = {.02f, .05f, .22f};
 constexpr float STEP = 1.26f; // between two sizes in which letters are drawn: a third of a doubling
 constexpr float SMALLEST = 12, LARGEST = 200;
 constexpr float ONE = 64; // FreeType's outlines count in 64ths of a pixel

@@ -11,7 +11,7 @@
 
 class Letters {
 public:
-    enum class Look { PLAIN, FAT, UNDER }; // strokes of none, 5 % and 22 % of the size around it
+    enum class Look { PLAIN, FAT, UNDER }; // strokes of 2 %, 5 % and 22 % of the size around it
     struct Glyph {
         Area box;                                  // from the pen on the base line, in shares of the font size, y up
         int page = 0;                              // of pages()

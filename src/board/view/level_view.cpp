@@ -5,6 +5,8 @@
 #include "board/model/entity_pool.h"
 #include "board/model/entity_view.h"
 #include "board/model/modifier_view.h"
+#include "board/view/borders_helper.h"
+#include "board/view/level_view_positioning.h"
 #include "engine/templates.h"
 
 namespace {
@@ -14,6 +16,9 @@ constexpr float PITCH = 1;
 LevelView::LevelView(LevelModel& levelModel) : model(levelModel), root(&Object::create("LevelView")) {
     root->setActive(false);
     for (Cell* cell : model.getAllCells()) createFieldCell(*cell);
+    const BordersHelper borders;
+    for (const Cell* cell : model.getAllCells()) borders.addBorders(*cell);
+    setupLevelViewSizeAndPosiiton();
 }
 
 LevelView::~LevelView() {
@@ -36,6 +41,12 @@ void LevelView::createFieldCell(Cell& cell) {
     toucher.touchEvent.add(this, [this](Cell& touched, GridPosition direction) { cellWasTouched(touched, direction); });
     cell.sendForInGameBoosterUseCommnand.add(
         this, [this](InGameBoosterTypes type, Cell& target) { sendForInGameBoosterUseCommand(type, target); });
+}
+
+void LevelView::setupLevelViewSizeAndPosiiton() {
+    const auto fit = LevelViewPositioning::calculate(model, PITCH);
+    root->setLocalScale({fit.scale, fit.scale, 1});
+    root->setPosition(fit.position);
 }
 
 Vec3 LevelView::placeOf(GridPosition position) const {

@@ -1,4 +1,5 @@
 // The board of one attempt as a tree of objects: "LevelView", below it a "Cell_x_y" for each cell, below that its piece.
+// It stands between the screen's side panels.
 #pragma once
 
 #include "board/model/level_model.h"
@@ -20,6 +21,7 @@ public:
 
 private:
     void createFieldCell(Cell& cell);
+    void setupLevelViewSizeAndPosiiton();
     Vec3 placeOf(GridPosition position) const; // in the root
 
     LevelModel& model;

@@ -63,7 +63,7 @@ public:
     void frames(int count, float dt = FRAME) {
         while (count-- > 0) app.step(dt);
     }
-    // Until the level waits for the player; returns the seconds that took.
+    // Until the level waits for the player or has ended; returns the seconds that took.
     float settle(float dt = FRAME) {
         const double begin = engine().clock.time;
         do {
@@ -72,7 +72,7 @@ public:
                 ADD_FAILURE() << "The board never comes to rest:\n" << board();
                 break;
             }
-        } while (!model().isGameFieldStable() || !flow().isWaitingUserInput());
+        } while (flow().isWorking() && (!model().isGameFieldStable() || !flow().isWaitingUserInput()));
         return static_cast<float>(engine().clock.time - begin);
     }
     // Commands by hand, with the level's own steps stopped.

@@ -152,8 +152,6 @@ void LevelController::generateLevel(std::shared_ptr<const LevelVO> level) {
 void LevelController::createLevelView() {
     view = std::make_unique<LevelView>(board);
     levelView = view.get();
-    for (Cell* cell : board.getAllCells())
-        if (cell->entity) entityViews->attach(*cell->entity, *cell);
     view->cellWasTouched.add(this, &LevelController::cellTouchHandler);
     view->sendForInGameBoosterUseCommand.add(this, &LevelController::onSendForInGameBoosterUseCommand);
 }

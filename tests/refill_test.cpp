@@ -1,6 +1,10 @@
 #include "board_game.h"
 
+#include "board/matching/combination_comparer.h"
+#include "board/matching/field_combination_searcher.h"
 #include "board/matching/match_searcher.h"
+#include "board/model/cell_view.h"
+#include "board/model/entity_view.h"
 #include "board/obstacles/ingredients_generator.h"
 #include "board/obstacles/refill_makers.h"
 #include "board/refill/algorithm_log.h"

@@ -243,10 +243,11 @@ int main(int count, char** words) {
     try {
         const Plan plan = readPlan({words + 1, words + count});
         const LevelChoice choice = readLevelChoice(plan.level);
+        const std::vector<Step> steps = plan.touches.empty() ? std::vector<Step>() : readSteps(plan.touches);
         if (plan.attempts > 0)
             playByItself(plan, choice);
         else
-            TouchedRun(plan, choice).play(plan.touches.empty() ? std::vector<Step>() : readSteps(plan.touches));
+            TouchedRun(plan, choice).play(steps);
     } catch (const BadOption& wrong) {
         std::cerr << wrong.sentence << '\n';
         return BAD_INPUT;

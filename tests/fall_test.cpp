@@ -1,6 +1,7 @@
 #include "board_game.h"
 
 #include "board/engine/fall_down_calculator.h"
+#include "board/model/entity_view.h"
 
 #include <random>
 
@@ -173,6 +174,27 @@ TEST(Fall, NothingEntersALockedGapAndTheStackAboveCountsAsFalling) {
     game->frames(13);
     game->run(CommandTypes::P_FALL_DOWN);
     EXPECT_BOARD(*game, "?\nr\ny\nb");
+}
+
+TEST(Fall, PiecesNeverSlowDownOnTheirWay) {
+    for (const float dt : {1 / 30.f, 1 / 60.f}) {
+        auto game = play("r\n.\n.\n.\n.");
+        game->frames(1, dt);
+        game->flow().inGameBoosterUsed();
+        std::map<const Entity*, std::pair<float, float>> falling; // height and the way of the last frame
+        for (int frame = 0; frame < 12; ++frame) {
+            for (const Cell* cell : game->model().getAllCells()) {
+                if (!cell->entity) continue;
+                const float height = cell->entity->viewComponent->object().position().y;
+                const auto [known, isNew] = falling.try_emplace(cell->entity, height, 0.f);
+                auto& [before, way] = known->second;
+                if (!isNew && height > getViewPosition(*cell).y) EXPECT_GE(before - height, way * 0.9f) << frame << " " << dt;
+                way = std::exchange(before, height) - height;
+            }
+            game->frames(1, dt);
+        }
+        EXPECT_GE(falling.size(), 3u);
+    }
 }
 
 // The end of a won level takes every cover off, while other pieces go off below.

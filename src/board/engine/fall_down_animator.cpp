@@ -2,6 +2,7 @@
 
 #include "board/model/entity_view.h"
 #include "core/sound_manager.h"
+#include "engine/services.h"
 #include "engine/tween.h"
 
 namespace {
@@ -24,6 +25,9 @@ constexpr Bounce LANDING[] = {{0.1f, {1.08f, 0.92f, 1}, {0, -0.1f}, Easing::OUT_
 Easing fallEasing(const FallGameFieldVO::EntityPositionData& record) {
     return record.isFirstFallStep ? Easing::IN_SINE : Easing::LINEAR;
 }
+
+// It takes over from the fall to the cell above, which moved until the last frame: not one frame is spent standing still.
+void goOn(Tween& fall) { fall.jumpTo(engine().clock.frameTime); }
 
 }
 
@@ -49,6 +53,7 @@ void FallDownAnimatorComponent::fallToCell(const FallGameFieldVO::EntityPosition
     Tween fall = moveTo(view.object(), cell + FALLING_SPAN, FALLING_TIME).ease(fallEasing(record));
     if (record.isEntityNew) fall.onStart([&view] { view.entityWillAppear(); });
     fall.onComplete([&view, cell] { land(view.object(), cell); });
+    goOn(fall);
 }
 
 void FallDownAnimatorComponent::fallThroughPortal(const FallGameFieldVO::EntityPositionData& record, Vec3 inPortal,
@@ -58,8 +63,8 @@ void FallDownAnimatorComponent::fallThroughPortal(const FallGameFieldVO::EntityP
         view.changeAnimatorState(EntityAnimationTypes::PORTAL_OUT);
         view.object().setPosition(outPortal + PORTAL_INDENT);
     };
-    moveTo(view.object(), inPortal - PORTAL_INDENT, FALLING_TIME / 2)
-        .ease(fallEasing(record))
+    Tween sink = moveTo(view.object(), inPortal - PORTAL_INDENT, FALLING_TIME / 2);
+    sink.ease(fallEasing(record))
         .onStart([&view] {
             SoundManager::play(SoundKeys::PORTAL_ACTION);
             view.changeAnimatorState(EntityAnimationTypes::PORTAL_IN);
@@ -71,6 +76,7 @@ void FallDownAnimatorComponent::fallThroughPortal(const FallGameFieldVO::EntityP
             });
         })
         .onEnd(leaveOverExit); // also when the next fall cuts it short
+    goOn(sink);
 }
 
 void FallDownAnimatorComponent::land(Object& piece, Vec3 cell) {

@@ -202,6 +202,7 @@ bool BaseFallDownCalculatorComponent::enterNewEntities() {
         record.entity = &entity;
         record.newEntityIndex = newEntities++;
         record.isEntityNew = record.isFirstFallStep = true;
+        takeFirstFall(entity);
         record.stepToStartFall = fall.fallStepIndex;
         record.startFallPosition = position;
         record.addFallPath(position, false);

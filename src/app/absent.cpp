@@ -3,7 +3,6 @@
 #include "board/engine/command.h"
 #include "board/level_controller.h"
 #include "board/model/level_model.h"
-#include "board/specials/bonus_behaviour_runner.h"
 #include "board/view/convert_tween_handler.h"
 #include "board/view/fly_targets_view.h"
 #include "core/profile_services.h"
@@ -139,10 +138,9 @@ class NoWinAnimation : public BaseCommand {
 }
 
 void registerBoardCommands() {
-    for (const CommandTypes type :
-         {CommandTypes::PRE_GAME_BOOSTS, CommandTypes::END_GAME_BOOSTS, CommandTypes::P_BONUS_ACTIVATION,
-          CommandTypes::P_ADD_WALLPAPER, CommandTypes::SHOW_HINTS_COMMAND, CommandTypes::ADD_BOTTLE_BONUSES,
-          CommandTypes::PIE_DESTROY, CommandTypes::ADD_DEBUG_BONUS_RANDOMLY, CommandTypes::ADD_DEBUG_BONUS_ON_POSITION})
+    for (const CommandTypes type : {CommandTypes::PRE_GAME_BOOSTS, CommandTypes::END_GAME_BOOSTS, CommandTypes::P_ADD_WALLPAPER,
+                                    CommandTypes::SHOW_HINTS_COMMAND, CommandTypes::ADD_BOTTLE_BONUSES, CommandTypes::PIE_DESTROY,
+                                    CommandTypes::ADD_DEBUG_BONUS_RANDOMLY, CommandTypes::ADD_DEBUG_BONUS_ON_POSITION})
         registerCommand<NothingToDo>(type);
     for (const CommandTypes type :
          {CommandTypes::USE_HAMMER, CommandTypes::USE_DICE, CommandTypes::USE_TRAIN, CommandTypes::USE_FIREWORK})
@@ -151,10 +149,6 @@ void registerBoardCommands() {
 }
 
 }
-
-// Special pieces that were set off never fire.
-BonusBehaviourRunner::BonusBehaviourRunner(ILevelController&) {}
-void BonusBehaviourRunner::checkIfBonusesReadyToActivate() {}
 
 // Matches turn into special pieces where they stand.
 void ConvertTweenHandler::startConvertFlying(Cell&, std::span<Cell* const>) {}

@@ -13,6 +13,7 @@ void registerGame() {
     absent::registerBoardCommands();
     registerBoardMatching();
     registerBoardEngine();
+    registerBoardSpecials();
     registerBoardRefill();
     registerUiBinding();
     registerUiPopups();

@@ -6,6 +6,7 @@ void registerCore();
 void registerBoardModel();
 void registerBoardMatching();
 void registerBoardEngine();
+void registerBoardSpecials();
 void registerBoardRefill();
 void registerUiBinding();
 void registerUiPopups();

@@ -5,8 +5,10 @@
 #include "core/session.h"
 
 void BonusActivator::activateBonusByBonus(Cell& target) {
-    if (!isContainBonus(&target) || isImmuneToDamage(*target.entity) || target.entity->isBonusActive()) return;
-    target.entity->setBonusActive(true);
-    target.entity->stepsToActivate =
+    if (!isContainBonus(&target)) return;
+    Entity& bonus = *target.entity;
+    if (bonus.isBonusActive() || bonus.behaveComponent.isBonusActivated || bonus.behaveComponent.isImmuneForDamage) return;
+    bonus.setBonusActive(true);
+    bonus.stepsToActivate =
         GameSession::getGameParams().getIntValue(GameParametersKeys::STEPS_TO_ACTIVATE_BONUS_BY_ANOTHER_BONUS);
 }

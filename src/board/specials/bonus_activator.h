@@ -4,5 +4,5 @@
 class Cell;
 
 namespace BonusActivator {
-void activateBonusByBonus(Cell& target); // unless it was made a moment ago or already counts down
+void activateBonusByBonus(Cell& target); // unless it was made a moment ago, counts down or fires
 }

@@ -3,13 +3,27 @@
 
 #include "engine/event.h"
 
+#include <memory>
+#include <vector>
+
+class BaseBonusBehaviour;
+class Cell;
 class Entity;
 class ILevelController;
 
 class BonusBehaviourRunner {
 public:
     explicit BonusBehaviourRunner(ILevelController& levelController);
+    ~BonusBehaviourRunner();
     void checkIfBonusesReadyToActivate(); // once a step
 
     Event<void(Entity&)> onActivateBonus; // it fires now
+
+private:
+    using Behaviour = std::shared_ptr<BaseBonusBehaviour>;
+    Behaviour createBehaviourForBonus(Cell& cell) const;
+    void activate(BaseBonusBehaviour& behaviour);
+
+    ILevelController& controller;
+    std::vector<Behaviour> waiting; // those whose pieces count down, the first set off first
 };

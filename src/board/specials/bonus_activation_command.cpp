@@ -1,0 +1,67 @@
+#include "board/specials/bonus_activation_command.h"
+
+#include "board/level_controller.h"
+#include "board/model/entity_pool.h"
+#include "core/game_parameters.h"
+#include "core/session.h"
+
+#include <algorithm>
+
+namespace {
+
+void activateBonus(Entity& bonus, std::string_view steps) {
+    bonus.setBonusActive(true);
+    bonus.stepsToActivate = GameSession::getGameParams().getIntValue(steps);
+}
+
+int strength(BonusTypes type) { // of two different pieces the stronger one stays
+    switch (type) {
+    case BonusTypes::RAINBOW: return 3;
+    case BonusTypes::GLIDER: return 2;
+    case BonusTypes::ROCKET_V:
+    case BonusTypes::ROCKET_H: return 1;
+    default: return 0;
+    }
+}
+
+bool isMerged(const Cell* cell) { return cell->entity && cell->entity->doubleBonusType != DoubleBonusTypes::NONE; }
+
+}
+
+void BonusActivationCommand::initialize(ILevelController& levelController) {
+    name = "BonusActivation";
+    BaseCommand::initialize(levelController);
+}
+
+void BonusActivationCommand::executeExt(const std::any& data, Success success) {
+    if (const auto* cells = std::any_cast<std::vector<Cell*>>(&data)) activate(*cells);
+    success({});
+}
+
+void BonusActivationCommand::activate(std::span<Cell* const> cells) const {
+    if (std::ranges::any_of(cells, isMerged)) return;
+    const bool isSwap = cells.size() > 1;
+    if (isSwap && std::ranges::all_of(cells, isContainBonus)) return merge(*cells[0], *cells[1]);
+    const auto bonus = std::ranges::find_if(cells, isContainBonus);
+    if (bonus != cells.end())
+        activateBonus(*(*bonus)->entity, isSwap ? GameParametersKeys::STEPS_TO_ACTIVATE_SWITCHED_BONUS
+                                                : GameParametersKeys::STEPS_TO_ACTIVATE_BONUS);
+}
+
+// The piece in the destination fires for both; the other one is an empty shell that the blast sweeps away. The weaker one
+// counts as used now, the merged one when it fires.
+void BonusActivationCommand::merge(Cell& selectedCell, Cell& destinationCell) const {
+    Entity &shell = *selectedCell.entity, &merged = *destinationCell.entity;
+    const BonusTypes first = shell.bonusType(), second = merged.bonusType();
+    const bool isFirstStronger = strength(first) > strength(second);
+
+    Cell& used = isFirstStronger ? destinationCell : selectedCell;
+    controller->levelModel->tryCollectTarget(used, {.type = DamageType::BONUS, .bonusType = used.entity->bonusType()});
+
+    const bool areRockets = isRocket(shell) && isRocket(merged);
+    const BonusTypes kind = areRockets ? BonusTypes::ROCKET_H : isFirstStronger ? first : second;
+    merged.setDoubleBonusType(first, second);
+    controller->entityPool->modifyEntity(merged, EntityTypes::BONUS, static_cast<int>(kind));
+    activateBonus(merged, GameParametersKeys::STEPS_TO_ACTIVATE_SWITCHED_BONUS);
+    controller->entityPool->modifyEntity(shell, EntityTypes::NONE, 0);
+}

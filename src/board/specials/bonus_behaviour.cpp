@@ -1,0 +1,48 @@
+#include "board/specials/bonus_behaviour.h"
+
+#include "board/model/cell_view.h"
+#include "board/model/common_use_methods.h"
+#include "board/specials/bonus_activator.h"
+#include "core/game_parameters.h"
+#include "core/session.h"
+
+bool isFreeBonus(const Cell& cell) { return isContainBonus(&cell) && !isHaveAnyModifier(*cell.entity); }
+bool isFreeGem(const Cell& cell) { return isContainGem(&cell) && !isHaveAnyModifier(*cell.entity); }
+
+BaseBonusBehaviour::BaseBonusBehaviour(ILevelController& levelController, Cell& cell, Entity* piece)
+    : cell(cell),
+      controller(levelController),
+      model(*levelController.levelModel),
+      pattern(PatternsOfExplosions::getExplodePatternByType(cell)),
+      piece(piece) {}
+
+void BaseBonusBehaviour::complete() {
+    model.activeBonusCounter--;
+    if (isPieceInPlace()) cell.entity->behaveComponent.isBonusActivated = false;
+}
+
+void BaseBonusBehaviour::blockTargets(BlockPurpose purpose) {
+    for (Cell* target : targets) blockCell(*target, blockInitiator, purpose);
+}
+
+void BaseBonusBehaviour::removeInnerWalls(const IExplosionPattern& area) const {
+    std::vector<GridPosition> shape = area.getPatternCoords(cell);
+    shape.push_back(cell.positionInModel);
+    for (const auto& [position, inner] : CommonUseMethods::findWallsInsideExplosionAreaPerimeter(shape))
+        if (Cell* inside = model.getCell(position)) inside->removeCellWall(inner.left, inner.right, inner.up, inner.down);
+}
+
+CellList BaseBonusBehaviour::openNeighbours(const Cell& target) const {
+    return model.checkWallsOfNeighbourCells(model.getNeighborCells(target.positionInModel, false, false), target);
+}
+
+void BaseBonusBehaviour::strike(Cell& target, EntityExplosionTypes type) {
+    blockCellForAWhile(target, blockInitiator, BlockPurpose::ALL, gameTime(GameParametersKeys::BOMB_EXPLOSION_CELL_LOCK_TIME));
+    const bool isOwn = piece && &target == &cell;
+    if (isFreeBonus(target) && !isOwn) return BonusActivator::activateBonusByBonus(target);
+    target.tryToDamage(GemColors::NONE, type, false);
+    if (target.view) target.view->setDestroyEffectGem(false);
+    model.removeDestroyedEnities();
+}
+
+float BaseBonusBehaviour::gameTime(std::string_view parameter) { return GameSession::getGameParams().getFloatValue(parameter); }

@@ -1,0 +1,49 @@
+// What a special piece does. One behaviour serves one activation: it is made when the piece begins to count down, holds the
+// cells that it will reach from then on, and runs when the piece fires. A glider makes one for the bomb or rocket it brings.
+#pragma once
+
+#include "board/level_controller.h"
+#include "board/matching/explosion_patterns.h"
+
+#include <memory>
+
+// Whatever is still to come of it, such as a wave or the end of a flight, keeps it alive by shared_from_this().
+class BaseBonusBehaviour : public std::enable_shared_from_this<BaseBonusBehaviour> {
+public:
+    // Without a piece of its own it has come with a glider.
+    BaseBonusBehaviour(ILevelController& levelController, Cell& cell, Entity* piece);
+    virtual ~BaseBonusBehaviour() = default;
+
+    virtual void prepareToRun() {} // once, right after its making: takes its locks
+    virtual void run() = 0;        // once
+
+    Cell& cell; // where it fires
+    bool isPieceInPlace() const { return piece && cell.entity == piece; }
+
+protected:
+    // The turn can't end between these two. Each comes once.
+    void holdBoard() { model.activeBonusCounter++; }
+    void complete();
+
+    void blockTargets(BlockPurpose purpose);                    // until a timed lock of the same purpose ends
+    void removeInnerWalls(const IExplosionPattern& area) const; // between the places of its shape, centre included
+    CellList openNeighbours(const Cell& target) const;          // side by side with it, no wall between
+
+    // The blast reaches a cell, and locks it for a moment. A bare special piece there is set off if that is possible;
+    // everything else takes the hit, the firing piece too.
+    void strike(Cell& target, EntityExplosionTypes type);
+
+    static float gameTime(std::string_view parameter); // one of GameParametersKeys, in seconds
+
+    ILevelController& controller;
+    LevelModel& model;
+    const IExplosionPattern* pattern; // of the piece
+    std::vector<Cell*> targets;
+    CellBlockInitiatorInfo blockInitiator{cell};
+
+private:
+    const Entity* const piece;
+};
+
+bool isFreeBonus(const Cell& cell); // a special piece without a cover
+bool isFreeGem(const Cell& cell);

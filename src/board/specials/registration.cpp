@@ -1,0 +1,5 @@
+#include "app/registration.h"
+
+#include "board/specials/bonus_activation_command.h"
+
+void registerBoardSpecials() { registerCommand<BonusActivationCommand>(CommandTypes::P_BONUS_ACTIVATION); }

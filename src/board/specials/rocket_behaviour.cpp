@@ -1,0 +1,76 @@
+#include "board/specials/rocket_behaviour.h"
+
+#include "board/matching/explosion_types.h"
+#include "board/model/sound_helper.h"
+#include "board/obstacles/obstacles_helper.h"
+#include "board/refill/predictors.h"
+#include "board/specials/bonus_controllers.h"
+#include "core/game_parameters.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace {
+constexpr float WAVE_DELAY_COEF = 0.025f; // seconds for each cell on the way
+}
+
+RocketBehaviour::RocketBehaviour(ILevelController& levelController, Cell& cell)
+    : BaseBonusBehaviour(levelController, cell, cell.entity),
+      doubleBonusType(cell.entity->doubleBonusType),
+      direction(cell.entity->bonusType()),
+      explosionType(ExplosionTypeHelper::getExplosionType(direction, doubleBonusType)),
+      waveDamageDealer(levelController) {
+    waveDamageDealer.waveExplosionCoef = WAVE_DELAY_COEF;
+    waveDamageDealer.onDamageApplied.add([this](Cell& target) { onDamageApplied(target); });
+}
+
+void RocketBehaviour::prepareToRun() {
+    holdBoard();
+    blockCell(cell, blockInitiator, BlockPurpose::ALL);
+    targets = pattern->getExplodeAreaByPattern(cell, direction == BonusTypes::ROCKET_V);
+    blockTargets(BlockPurpose::FALLING | BlockPurpose::SWITCHING);
+}
+
+void RocketBehaviour::run() {
+    SoundHelper::playExplosionSound(explosionType);
+    GFF_SimplePredictor::predict(targets);
+    waveDamageDealer.applyDamage(cell.positionInModel, targets, [this, alive = shared_from_this()] {
+        ObstaclesHelper::tryToRemoveHiddenStatue(model);
+        complete();
+    });
+    blockCellForAWhile(cell, blockInitiator, BlockPurpose::ALL, gameTime(GameParametersKeys::ROCKET_EXPLOSION_CELL_LOCK_TIME));
+    RocketController::activate(controller, cell, direction);
+    model.removeDestroyedEnities();
+}
+
+void RocketBehaviour::onDamageApplied(Cell& target) {
+    applyDamageToNeighbors(target);
+    applyDamageToWalls(target);
+    strike(target, explosionType);
+}
+
+// Beside the line the gems that go to pieces are felt, and the start of the rocket itself, even through walls.
+void RocketBehaviour::applyDamageToNeighbors(const Cell& target) const {
+    std::vector<Cell*> neighbours;
+    if (isFreeGem(target))
+        neighbours = openNeighbours(target);
+    else if (&target == &cell && isPieceInPlace()) {
+        const GridPosition flank = direction == BonusTypes::ROCKET_V ? GridPosition{1, 0} : GridPosition{0, 1};
+        neighbours = {model.getCell(cell.positionInModel - flank), model.getCell(cell.positionInModel + flank)};
+    }
+    for (Cell* neighbour : neighbours)
+        if (neighbour && std::ranges::find(targets, neighbour) == targets.end())
+            neighbour->tryToDamage(GemColors::NONE, EntityExplosionTypes::ROCKET, true);
+}
+
+// Walls across the way go. A cookie ends it, and keeps the wall behind its back.
+void RocketBehaviour::applyDamageToWalls(Cell& target) const {
+    const auto [right, down] = target.positionInModel - cell.positionInModel;
+    const bool isWithBomb = doubleBonusType == DoubleBonusTypes::ROCKET_BOMB, isAlone = doubleBonusType == DoubleBonusTypes::NONE;
+    const int width = isWithBomb ? 1 : 0;
+    const bool alongRow = std::abs(down) <= width && !(isAlone && direction == BonusTypes::ROCKET_V);
+    const bool alongColumn = std::abs(right) <= width && !(isAlone && direction == BonusTypes::ROCKET_H);
+    const bool isEnd = !isWithBomb && target.entity && isCookie(*target.entity);
+    target.removeCellWall(alongRow && (!isEnd || right > 0), alongRow && (!isEnd || right < 0),
+                          alongColumn && (!isEnd || down > 0), alongColumn && (!isEnd || down < 0));
+}

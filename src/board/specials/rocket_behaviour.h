@@ -1,0 +1,22 @@
+// A rocket clears its row or column from the middle outwards; two of them both, one with a bomb three of each.
+#pragma once
+
+#include "board/matching/wave_damage_dealer.h"
+#include "board/specials/bonus_behaviour.h"
+
+class RocketBehaviour : public BaseBonusBehaviour {
+public:
+    RocketBehaviour(ILevelController& levelController, Cell& cell);
+    void prepareToRun() override;
+    void run() override;
+
+private:
+    void onDamageApplied(Cell& target);
+    void applyDamageToNeighbors(const Cell& target) const;
+    void applyDamageToWalls(Cell& target) const;
+
+    const DoubleBonusTypes doubleBonusType;
+    const BonusTypes direction;
+    const EntityExplosionTypes explosionType;
+    WaveDamageDealer waveDamageDealer;
+};

@@ -15,6 +15,7 @@ void registerGame() {
     registerBoardEngine();
     registerBoardSpecials();
     registerBoardRefill();
+    registerBoardView();
     registerUiBinding();
     registerUiPopups();
     registerUiLevel();

@@ -8,6 +8,7 @@ void registerBoardMatching();
 void registerBoardEngine();
 void registerBoardSpecials();
 void registerBoardRefill();
+void registerBoardView();
 void registerUiBinding();
 void registerUiPopups();
 void registerUiLevel();

@@ -20,3 +20,9 @@ template <class... T> std::string concat(const T&... parts) {
     (add(parts), ...);
     return all;
 }
+
+inline std::string lowerCase(std::string text) { // of plain letters
+    for (char& c : text)
+        if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
+    return text;
+}

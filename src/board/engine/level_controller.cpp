@@ -5,6 +5,7 @@
 #include "board/level_guests.h"
 #include "board/model/common_use_methods.h"
 #include "board/specials/glider_helper.h"
+#include "board/view/effect_creation_helper.h"
 #include "board/view/fly_targets_view.h"
 #include "board/view/level_view.h"
 #include "board/view/switch_effects.h"
@@ -82,6 +83,8 @@ void LevelController::initialize() {
     entityPool = board.entityCreator = &pool;
     entityViews = std::make_unique<EntityViews>();
     pool.views = entityViews.get();
+    effectsCreator = &object().add<EffectCreationHelper>();
+    effectsCreator->initialize(*entityViews);
     history.onChangeCountOfMoves.add(this, &LevelController::onChangeCountOfMoves);
     clickHandler.changeFieldBlockerFlag.add(this, [this](bool isBlocked) { fieldBlockerFlagChanged(isBlocked); });
     clickHandler.onStartSwitchingProcess.add(this, [this](Cell& start, Cell* target) { startSwitchingProcess(start, target); });
@@ -152,6 +155,7 @@ void LevelController::generateLevel(std::shared_ptr<const LevelVO> level) {
 void LevelController::createLevelView() {
     view = std::make_unique<LevelView>(board);
     levelView = view.get();
+    effectsCreator->watch(board);
     view->cellWasTouched.add(this, &LevelController::cellTouchHandler);
     view->sendForInGameBoosterUseCommand.add(this, &LevelController::onSendForInGameBoosterUseCommand);
 }

@@ -10,8 +10,8 @@
 #include "engine/names.h"
 #include "engine/resources.h"
 #include "engine/templates.h"
+#include "engine/text.h"
 
-#include <algorithm>
 #include <string>
 
 namespace {
@@ -19,12 +19,6 @@ namespace {
 const std::string CELLS = "View/Textures/GameField/Cells/", CONTROLLERS = "View/Animation/Controllers/";
 constexpr float LIGHT_BACK_ALPHA = 0.6666667f;
 constexpr float DAMAGE_EFFECT_TIME = 1; // seconds
-
-std::string lowerCase(std::string_view name) {
-    std::string lower(name);
-    std::ranges::transform(lower, lower.begin(), [](unsigned char c) { return std::tolower(c); });
-    return lower;
-}
 
 const Picture* lightBack() {
     for (const Picture* picture : resources::sheet(CELLS + "CellSprites"))
@@ -34,7 +28,7 @@ const Picture* lightBack() {
 
 // Some obstacles have no look of their own.
 Object* makeModifierView(const Modifier& modifier) {
-    std::string name = lowerCase(nameOf(modifier.cellModifierType()));
+    std::string name = lowerCase(std::string(nameOf(modifier.cellModifierType())));
     if (modifier.portalData) name = modifier.portalData->isInType ? "portal_in" : "portal_out";
     return instantiate("Prefabs/GameScene/Cells/Modifiers/" + name);
 }

@@ -1,0 +1,18 @@
+#include "board/view/trail_effect.h"
+
+#include "engine/fail.h"
+#include "engine/tween.h"
+
+TrailEffect& TrailEffect::spawnEffect(Object& effect, Vec3 startPoint, Vec3 endPoint, float speed, float delay) {
+    auto* trail = effect.get<TrailEffect>();
+    if (!trail) fail("\"" + effect.name() + "\" has no trail to fly");
+    trail->onComplete.clear();
+    effect.setParent(nullptr, Keep::WORLD);
+    effect.setPosition(startPoint);
+    effect.setActive(true);
+    moveTo(effect, endPoint, 0).speed(speed).delay(delay).ease(Easing::OUT_SINE).onEnd([trail] {
+        trail->object().setActive(false);
+        trail->onComplete();
+    });
+    return *trail;
+}

@@ -115,10 +115,12 @@ TEST(Turn, LocksAreHeldByTheirHolders) {
     game->frames(4); // the shorter one lets go of both
     EXPECT_FALSE(isLocked(BlockPurpose::FALLING));
 
+    const CellBlockInfo& ofFirst = cell.cellBlockController->getCellBlockInfo(cell, first);
     blockCell(cell, first, BlockPurpose::FALLING);
     blockCell(cell, second, BlockPurpose::SWITCHING | BlockPurpose::MATCHING);
     EXPECT_TRUE(isLocked(BlockPurpose::FALLING) && isLocked(BlockPurpose::SWITCHING) && isLocked(BlockPurpose::MATCHING));
     EXPECT_FALSE(isLocked(BlockPurpose::ALL));
+    EXPECT_TRUE(ofFirst.getBlockStatus(BlockPurpose::FALLING) && !ofFirst.getBlockStatus(BlockPurpose::SWITCHING));
     unblockCell(cell, first, BlockPurpose::ALL);
     EXPECT_FALSE(isLocked(BlockPurpose::FALLING));
     EXPECT_TRUE(isLocked(BlockPurpose::SWITCHING));

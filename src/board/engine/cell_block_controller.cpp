@@ -67,7 +67,7 @@ void CellBlockController::CellHolds::sumUp() {
 }
 
 std::string CellBlockController::gatherBlockInfo(const Cell& cell) const {
-    const std::vector<Hold>& holds = cells[indexOf(cell)].holds;
+    const std::deque<Hold>& holds = cells[indexOf(cell)].holds;
     std::string line = "Block initiators total : " + std::to_string(holds.size()) + " ";
     for (const Hold& hold : holds) {
         const auto flag = [&](BlockPurpose purpose) { return hold.info.getBlockStatus(purpose) ? "True" : "False"; };

@@ -5,6 +5,7 @@
 #include "board/model/level_model.h"
 #include "engine/routine.h"
 
+#include <deque>
 #include <vector>
 
 class ILevelController;
@@ -30,7 +31,7 @@ private:
         std::string cellName;
     };
     struct CellHolds {
-        std::vector<Hold> holds; // in the order in which they were first taken; a released one stays
+        std::deque<Hold> holds; // in the order in which they were first taken; a released one stays, and where it is
         int purposes = 0;        // of all holders together
         bool isHeldForAll = false;
         Hold& find(Life holder); // there must be one

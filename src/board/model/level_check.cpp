@@ -1,8 +1,11 @@
 // What a level needs so that it can be played to its end.
 
+#include "board/model/entity_view.h"
 #include "board/model/level_file.h"
+#include "board/model/obstacle_views.h"
 #include "board/model/targets.h"
 #include "engine/names.h"
+#include "engine/resources.h"
 
 #include <algorithm>
 #include <map>
@@ -45,6 +48,12 @@ public:
 
 private:
     void tell(const std::string& record, const std::string& reason) { faults.push_back(record + ": " + reason); }
+    void needPicture(const std::string& record, const std::string& thing, const Picture* picture) {
+        if (!picture && resources::areThere()) tell(record, "there is no picture of " + thing);
+    }
+    void needPicture(const std::string& record, EntityTypes piece, int number) {
+        needPicture(record, named(piece) + " " + text(number), EntityView::getSpriteView(static_cast<int>(piece), number));
+    }
     static std::string nameOfCell(GridPosition position) { return "cell " + text(position); }
     const LevelCell* cellAt(GridPosition position) const {
         const auto found = cells.find(position);
@@ -68,6 +77,7 @@ private:
         if (level.countOfMoves < 1) tell("countOfMoves", "there are no moves");
         if (level.colorLimit < MIN_COLOURS || level.colorLimit > MAX_COLOURS)
             tell("colorLimit", "must be " + text(MIN_COLOURS) + " to " + text(MAX_COLOURS) + ", not " + text(level.colorLimit));
+        if (level.countCookies > 0) needPicture("cookieStartLives", EntityTypes::COOKIE, std::max(level.cookieStartLives, 1));
     }
 
     void checkPositions() {
@@ -135,6 +145,7 @@ private:
         if (cell.compositeItem->size != statue.size) tell(name, "the hidden statue and its compositeItem differ in size");
         if (size.x < 1 || size.y < 1 || last.x >= level.levelSize->x || last.y >= level.levelSize->y)
             return tell(name, "the hidden statue doesn't lie on the board");
+        needPicture(name, "a hidden statue of " + text(size), HiddenStatueComponent::getSprite(statue));
         if (!hasStatueTarget()) return;
         if (statue.hp != 1) tell(name, "a hidden statue that is a goal has one hit point");
         for (GridPosition at = cell.position; at.x <= last.x; ++at.x)
@@ -187,7 +198,10 @@ private:
         case EntityTypes::KEY: break;
         default: isKnown = false;
         }
-        if (!isKnown) tell(name, "there is no piece of type " + text(entity.type) + ", " + text(entity.subtype));
+        if (!isKnown)
+            tell(name, "there is no piece of type " + text(entity.type) + ", " + text(entity.subtype));
+        else if (entity.entityType() != EntityTypes::NONE)
+            needPicture(name, entity.entityType(), entity.subtype);
         for (const Modifier& modifier : entity.modifiers) {
             if (!isWithin(modifier.type, EntityModifierTypes::ICE, EntityModifierTypes::WINDOW))
                 tell(name, "nothing of type " + text(modifier.type) + " can cover a piece");

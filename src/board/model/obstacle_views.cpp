@@ -42,10 +42,14 @@ void HiddenStatueComponent::describe(Description<HiddenStatueComponent>& descrip
     description.fields<&HiddenStatueComponent::sprRenderer>();
 }
 
-void HiddenStatueComponent::follow(const Modifier& statue) {
+const Picture* HiddenStatueComponent::getSprite(const Modifier& statue) {
     const auto number = [](int value) { return std::to_string(value); };
-    sprRenderer->picture = resources::picture("View/Textures/GameField/Cells/Modifiers/mod_" + number(statue.type) +
-                                              number(statue.hp) + "_" + number(statue.size.x) + number(statue.size.y));
+    return resources::picture("View/Textures/GameField/Cells/Modifiers/mod_" + number(statue.type) + number(statue.hp) + "_" +
+                              number(statue.size.x) + number(statue.size.y));
+}
+
+void HiddenStatueComponent::follow(const Modifier& statue) {
+    sprRenderer->picture = getSprite(statue);
     const auto half = [](int cells) { return static_cast<float>(cells - 1) / 2; };
     sprRenderer->object().setLocalPosition({half(statue.size.x), -half(statue.size.y)}); // it hangs on its top left cell
 }

@@ -48,7 +48,8 @@ public:
 
 class HiddenStatueComponent : public Component, public ModifierFollower {
 public:
-    void follow(const Modifier& statue) override; // its picture goes by its size
+    void follow(const Modifier& statue) override;
+    static const Picture* getSprite(const Modifier& statue); // there is one for each size
     static void describe(Description<HiddenStatueComponent>& description);
 
 private:

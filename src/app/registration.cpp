@@ -1,5 +1,6 @@
 #include "app/registration.h"
 #include "app/absent.h"
+#include "app/bound_gallery.h"
 #include "app/gallery.h"
 #include "app/services_initializer.h"
 #include "core/session.h"
@@ -7,6 +8,7 @@
 
 void registerGame() {
     registerComponent<Gallery>("Gallery");
+    registerComponent<BoundGallery>("BoundGallery");
     registerEngine();
     registerCore();
     registerBoardModel();

@@ -6,6 +6,7 @@
 #include "engine/services.h"
 #include "engine/templates.h"
 #include "engine/text.h"
+#include "engine/widgets.h"
 
 namespace {
 
@@ -56,6 +57,7 @@ void SoundManager::created() {
 void SoundManager::enabled() {
     GameSession* session = GameSession::Instance();
     if (instance.get() != this || !session) return;
+    Pressable::anyClicked.add(this, &SoundManager::onClick);
     if (!backgroundMusicSource) backgroundMusicSource = &object().add<AudioPlayer>();
     backgroundMusicSource->volume = MUSIC_VOLUME;
     backgroundMusicSource->muted = true;
@@ -66,6 +68,7 @@ void SoundManager::enabled() {
 }
 
 void SoundManager::disabled() {
+    Pressable::anyClicked.remove(this, &SoundManager::onClick);
     if (GameSession* session = GameSession::Instance()) session->OnAuthProcessComplete.remove(this, &SoundManager::startMusic);
 }
 
@@ -78,6 +81,7 @@ void SoundManager::startMusic() {
     if (backgroundMusic) backgroundMusicSource->loop(backgroundMusic, delayBeforePlayingBGMusic);
 }
 
+void SoundManager::onClick(Pressable& clicked) { dynamic_cast<Toggle*>(&clicked) ? onToggleClick() : onButtonClick(); }
 void SoundManager::onButtonClick() { play(UISoundKeys::BUTTON_PRESSED); }
 void SoundManager::onToggleClick() { play(UISoundKeys::SELECT); }
 void SoundManager::onLevelStart() { play(UISoundKeys::LEVEL_START); }

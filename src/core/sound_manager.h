@@ -105,6 +105,7 @@ enum class UISoundKeys {
 enum class ComboSoundKeys { COMBO_1, COMBO_2, COMBO_3, COMBO_4, COMBO_5 };
 
 class AudioPlayer;
+class Pressable;
 class Sound;
 template <class T> class Description;
 
@@ -119,7 +120,7 @@ public:
     const Sound* backgroundMusic = nullptr;
     float delayBeforePlayingBGMusic = 0.5f; // seconds
 
-    // For the controls of a scene; a toggle that is on means muted.
+    // For the controls of a scene; each button and toggle sounds by itself. A toggle that is on means muted.
     void onButtonClick();
     void onToggleClick();
     void onLevelStart();
@@ -136,6 +137,7 @@ protected:
 
 private:
     static void playNamed(std::string_view name);
+    void onClick(Pressable& clicked);
     AudioPlayer& getFreeSFXSource();
     void startMusic();
 

@@ -157,7 +157,9 @@ void Pressable::pressed(Touch) { sink(true); }
 void Pressable::released(Touch) { sink(false); }
 void Pressable::exited(Touch) { sink(false); }
 void Pressable::clicked(Touch) {
-    if (usable) click();
+    if (!usable) return;
+    anyClicked(*this);
+    click();
 }
 void Pressable::disabled() {
     if (!rest) return;

@@ -45,6 +45,7 @@ public:
 class Pressable : public Component, public PressTarget { // sinks under the finger
 public:
     static void describe(Description<Pressable>& d);
+    static inline Event<void(Pressable&)> anyClicked; // told before the one concerned answers
     bool usable = true;
     bool sinks = true;
     void pressed(Touch touch) override;

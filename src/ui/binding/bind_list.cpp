@@ -21,11 +21,10 @@ void RowsBinding::Bind(DataContext& node, std::string_view path) {
         if (!row) continue;
         row->setLocalScale({1, 1, 1});
 
-        std::vector<Ref<IBindable>> bindings;
-        for (IBindable* binding : row->findAll<IBindable>()) bindings.emplace_back(binding);
-        item->contextChanged.set([node = item.get(), bindings = std::move(bindings)](const std::string& changed) {
-            for (const Ref<IBindable>& binding : bindings)
-                if (binding && binding->isBoundTo(changed)) binding->Bind(node->getContextByPath(changed), changed);
+        item->contextChanged.set([node = item.get(), row = Ref(row)](const std::string& changed) {
+            if (!row) return;
+            for (IBindable* binding : row->findAll<IBindable>())
+                if (binding->isBoundTo(changed)) binding->Bind(node->getContextByPath(changed), changed);
         });
         item->notifyAll();
     }

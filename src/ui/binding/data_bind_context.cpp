@@ -4,8 +4,6 @@
 #include "engine/templates.h"
 #include "engine/text.h"
 
-#include <algorithm>
-
 namespace {
 
 std::vector<IBindable*>& allBindings() { // in the order of their creation
@@ -37,15 +35,7 @@ const Value& DataBindContext::operator[](std::string_view key) const {
 }
 
 std::shared_ptr<DataContext> DataBindContext::find(std::string_view path) const {
-    std::shared_ptr<DataContext> node = m_rootContext;
-    while (node && !path.empty()) {
-        const std::size_t end = std::min(path.find('.'), path.size());
-        auto child = node->findChildByName(path.substr(0, end));
-        if (!child) break;
-        node = std::move(child);
-        path.remove_prefix(std::min(end + 1, path.size()));
-    }
-    return node;
+    return m_rootContext ? m_rootContext->getContextByPath(path).shared_from_this() : nullptr;
 }
 
 void DataBindContext::runCommmand(std::string_view path, const std::any& argument) {
@@ -56,7 +46,7 @@ void DataBindContext::runCommmand(std::string_view path, const std::any& argumen
 }
 
 void DataBindContext::setUIRoot(Object* root) {
-    if (!root) return engine().log.error("[DataBindContext] root gameObject to find bindings is null");
+    if (!root) return engine().log.error("[DataBindContext] the root object in which to find bindings is missing");
     m_rootToFindBindings = root;
 }
 

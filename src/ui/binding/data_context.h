@@ -48,7 +48,7 @@ using BindCommandDelegate = std::function<void(const std::any&)>; // what a togg
 using Value = std::variant<std::monostate, bool, int, double, std::string, Colour, const Picture*, BindCommandDelegate>;
 std::string textOf(const Value& value);
 
-class DataContext : public Tracked {
+class DataContext : public Tracked, public std::enable_shared_from_this<DataContext> {
 public:
     Event<void(const std::string& path)> contextChanged;
 

@@ -2,6 +2,7 @@
 
 #include "engine/templates.h"
 #include "ui/binding/bind_list.h"
+#include "ui/binding/data_viewer.h"
 
 void registerUiBinding() {
     registerComponent<DataBindContext>("DataBindContext");
@@ -20,4 +21,5 @@ void registerUiBinding() {
     registerComponent<BindToggleClick>("BindToggleClick");
     registerComponent<BindList>("BindList");
     registerComponent<MultiPrefabBindList>("MultiPrefabBindList");
+    registerComponent<DataViewer>("DataViewer");
 }

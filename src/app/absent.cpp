@@ -2,6 +2,7 @@
 #include "board/boosters/player_end_game_boosters.h"
 #include "board/engine/command.h"
 #include "board/level_controller.h"
+#include "board/level_guests.h"
 #include "board/model/level_model.h"
 #include "board/view/convert_tween_handler.h"
 #include "board/view/fly_targets_view.h"
@@ -40,6 +41,10 @@ struct NoLevelsDownloader : ILevelsDownloader {
 struct NoOffersService : IGameOfWhalesManager {
     void convertingEvent(const std::map<std::string, std::int64_t>&, std::string_view) override {}
     void profileEvent(const std::map<std::string, std::int64_t>&) override {}
+};
+
+struct NoOffersParameters : IGameOfWhalesParametersMaker {
+    std::map<std::string, std::int64_t> makeProfileParameters() const override { return {}; }
 };
 
 struct NoTrackingSystem : ITrackingSystem {
@@ -116,6 +121,7 @@ std::unique_ptr<IConnectionChecker> connectionChecker() { return std::make_uniqu
 std::unique_ptr<IFacebookManager> socialLogin() { return std::make_unique<NoSocialLogin>(); }
 std::unique_ptr<ILevelsDownloader> levelsDownloader() { return std::make_unique<NoLevelsDownloader>(); }
 std::unique_ptr<IGameOfWhalesManager> offersService() { return std::make_unique<NoOffersService>(); }
+std::unique_ptr<IGameOfWhalesParametersMaker> offersParameters() { return std::make_unique<NoOffersParameters>(); }
 std::unique_ptr<ITrackingSystem> trackingSystem() { return std::make_unique<NoTrackingSystem>(); }
 IClientServerAPI& server(Object& sessionObject) { return sessionObject.add<NoServer>(); }
 

@@ -5,6 +5,7 @@
 #include "core/server_services.h"
 #include "core/tracking.h"
 
+class IGameOfWhalesParametersMaker;
 class Object;
 
 namespace absent {
@@ -14,6 +15,7 @@ std::unique_ptr<IConnectionChecker> connectionChecker(); // no connection
 std::unique_ptr<IFacebookManager> socialLogin();         // ready at once, nobody logged in
 std::unique_ptr<ILevelsDownloader> levelsDownloader();   // ends at once
 std::unique_ptr<IGameOfWhalesManager> offersService();   // makes no offers
+std::unique_ptr<IGameOfWhalesParametersMaker> offersParameters(); // tells it nothing of the player
 std::unique_ptr<ITrackingSystem> trackingSystem();       // events go no further than the log
 IClientServerAPI& server(Object& sessionObject);         // signs in with the player's own file, uploads nothing
 void screensAfterLevels(Object& sessionObject);          // the next level follows, a lost one begins anew

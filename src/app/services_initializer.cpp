@@ -1,5 +1,6 @@
 #include "app/services_initializer.h"
 #include "app/absent.h"
+#include "board/level_guests.h"
 #include "board/matching/player_field_behaviour_manager.h"
 #include "board/model/level_storage.h"
 #include "core/application_actions.h"
@@ -122,6 +123,7 @@ void ServicesInitializer::onAuthComplete() {
         [&] { return std::make_unique<LevelProgression>(profile, service<ILevelPersistenceMetadata>()); });
     startLevelDownload();
     registerIfAbsent<ILevelLoader>([] { return std::make_unique<CachedLevelLoader>(service<ILevelPersistenceManager>()); });
+    registerIfAbsent<IGameOfWhalesParametersMaker>(absent::offersParameters);
     registerIfAbsent<IRewardManager>(
         [&] { return std::make_unique<RewardManager>(service<IConfigProvider>(), coins, service<ILivesManager>(), profile); });
     registerIfAbsent<ILevelRewardManager>([&] {

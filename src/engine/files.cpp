@@ -72,6 +72,13 @@ public:
         std::error_code error;
         fs::remove_all(path, error);
     }
+
+    bool has(const std::string& path) override {
+        std::error_code error;
+        return fs::is_regular_file(path, error);
+    }
+
+    bool move(const std::string& from, const std::string& to) override { return rename(from.c_str(), to.c_str()) == 0; }
 };
 
 class StoredPreferences : public Preferences {

@@ -37,6 +37,11 @@ std::vector<std::string> MemoryFiles::list(const std::string& folder) {
 void MemoryFiles::remove(const std::string& path) {
     std::erase_if(contents, [&](auto& file) { return file.first == path || file.first.starts_with(path + "/"); });
 }
+bool MemoryFiles::move(const std::string& from, const std::string& to) {
+    auto file = contents.extract(from);
+    if (file) contents[to] = std::move(file.mapped());
+    return !file.empty();
+}
 
 std::optional<int> MemoryPreferences::number(const std::string& key) { return find(numbers, key); }
 std::optional<std::string> MemoryPreferences::text(const std::string& key) { return find(texts, key); }

@@ -13,6 +13,8 @@ struct MemoryFiles : Files {
     bool write(const std::string& path, std::string_view bytes) override;
     std::vector<std::string> list(const std::string& folder) override;
     void remove(const std::string& path) override;
+    bool has(const std::string& path) override { return contents.contains(path); }
+    bool move(const std::string& from, const std::string& to) override;
 };
 struct MemoryPreferences : Preferences {
     std::map<std::string, int> numbers;

@@ -33,7 +33,6 @@ void LevelRewardManager::markRewardAsShownAndApplied() {
     const int won = getLastWonLevelWithReward();
     if (isRewardForLevelApplied(won)) return;
     rewardManager.applyReward(configProvider.getConfig<LevelsCompleteConfig>()->getRewardForLevel(won));
-    if (GameSession::getServiceLocator()->hasService<IGameOfWhalesParametersMaker>())
-        service<IGameOfWhalesManager>().profileEvent(service<IGameOfWhalesParametersMaker>().makeProfileParameters());
+    service<IGameOfWhalesManager>().profileEvent(service<IGameOfWhalesParametersMaker>().makeProfileParameters());
     persistenceManager.player()->levelRewardsHistory[won] = true;
 }

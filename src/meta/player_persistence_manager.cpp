@@ -27,14 +27,13 @@ void PlayerPersistenceManager::save() {
 }
 
 void PlayerPersistenceManager::load() {
-    const auto bytes = engine().files.read(dataPath);
-    if (!bytes) return;
+    if (!localDataExist()) return;
+    const std::string aside = concat(dataPath, ".damaged-", TimeUtils::getUnixTimestamp());
     const std::string text = readTextFile(dataPath, fileSecurity).value_or("");
     const JsonDocument document(text);
     if (document.fault() || document.root().kind() != JsonKind::RECORD) {
-        engine().log.error(concat("[PlayerPersistenceManager] can't read [", dataPath, "]; it is kept aside"));
-        keepAside(*bytes);
-        engine().files.remove(dataPath);
+        engine().log.error(concat("[PlayerPersistenceManager] can't read [", dataPath, "]; it is kept as [", aside, "]"));
+        engine().files.move(dataPath, aside);
         return;
     }
 
@@ -42,17 +41,13 @@ void PlayerPersistenceManager::load() {
     document.root().read(*loaded);
     if (const auto& fault = document.fault()) { // one member is odd; everything else is the player's still
         engine().log.error(concat("[PlayerPersistenceManager] [", dataPath, "] : ", fault->text));
-        keepAside(*bytes);
+        writeTextFile(aside, text, fileSecurity);
     }
     held = std::move(loaded);
     signOnActions();
 }
 
-void PlayerPersistenceManager::keepAside(const std::string& bytes) {
-    engine().files.write(concat(dataPath, ".damaged-", TimeUtils::getUnixTimestamp()), bytes);
-}
-
-bool PlayerPersistenceManager::localDataExist() const { return engine().files.read(dataPath).has_value(); }
+bool PlayerPersistenceManager::localDataExist() const { return engine().files.has(dataPath); }
 
 void PlayerPersistenceManager::dropMeta() {
     held->roomsData = {};

@@ -19,7 +19,6 @@ public:
     void dropMeta() override;
 
 private:
-    void keepAside(const std::string& bytes);
     void signOnActions();
 
     const std::string dataPath;

@@ -1,7 +1,8 @@
 #include "board/refill/algorithm_data.h"
 
-#include "board/refill/balancing.h"
 #include "core/application_constants.h"
+#include "core/player_data.h"
+#include "core/profile_services.h"
 #include "core/services.h"
 #include "core/session.h"
 #include "engine/services.h"
@@ -20,6 +21,6 @@ GFF_AlgorithmDataVO GameFieldCommonMethods::getAlgorithmData() {
     data.config = service<IConfigProvider>().getConfig<RtbaConfig>();
     if (ApplicationConstants::ENV == Environment::LOCAL)
         data.enableDisableLogsFlag = isTrue(engine().preferences.text("AlgorithmLogsEnabled").value_or(""));
-    if (const IBalancedPlayer* player = IBalancedPlayer::find()) data.rtbaEnable = player->isRtbaEnabled();
+    if (const PlayerData* player = service<IPlayerPersistenceManager>().player()) data.rtbaEnable = player->settings.rtba;
     return data;
 }

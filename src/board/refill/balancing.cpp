@@ -2,7 +2,8 @@
 
 #include "board/refill/algorithm_data.h"
 #include "board/refill/decision_maker.h"
-#include "core/economy_config.h"
+#include "core/player_data.h"
+#include "core/profile_services.h"
 #include "core/services.h"
 #include "core/session.h"
 
@@ -17,8 +18,15 @@ constexpr std::array PRE_GAME_BOOSTERS{PreGameBoosterTypes::ROCKET, PreGameBoost
 constexpr std::array IN_GAME_BOOSTERS{InGameBoosterTypes::HAMMER, InGameBoosterTypes::DICE, InGameBoosterTypes::TRAIN,
                                       InGameBoosterTypes::FIREWORKS};
 
-float priceOfOne(const EconomyConfig::LevelBooster& pack) {
-    return pack.amount > 0 ? static_cast<float>(pack.coins) / static_cast<float>(pack.amount) : 0;
+float valueOfFreeOnes(const auto& boosters, const auto& types) { // in coins, as they are sold in packs
+    float coins = 0;
+    for (const auto type : types) {
+        const int amount = boosters.getAddAmmountByType(type);
+        if (amount <= 0) continue;
+        const float priceOfOne = static_cast<float>(boosters.getPriceByType(type)) / static_cast<float>(amount);
+        coins += static_cast<float>(boosters.getCount(type, true)) * priceOfOne;
+    }
+    return coins;
 }
 
 float countLooseBonus(int losses, const LevelRtbaConfig& level) {
@@ -33,18 +41,13 @@ float countWinPenalty(int wins, const RtbaConfig::RTBAAdjustmentByEvents& weight
 
 }
 
-const IBalancedPlayer* IBalancedPlayer::find() {
-    IServiceLocator* locator = GameSession::getServiceLocator();
-    return locator && locator->hasService<IBalancedPlayer>() ? locator->getService<IBalancedPlayer>() : nullptr;
-}
-
 RTBA_BonusCounter::RTBA_BonusCounter(int currentLevelId, const LevelRtbaConfig& levelRtbaConfig)
     : rtbaConfig(service<IConfigProvider>().getConfig<RtbaConfig>()),
       levelRtbaConfig(levelRtbaConfig),
       isLevelAllowToStartCountBonuses(currentLevelId >= rtbaConfig->levelToEnableRTBA) {
-    if (const IBalancedPlayer* player = IBalancedPlayer::find())
-        bonuses.isLevelStartedWithPreGameBoosters =
-            std::ranges::any_of(PRE_GAME_BOOSTERS, [&](PreGameBoosterTypes type) { return player->isEnabled(type); });
+    const PlayerPreGameBoosters& boosters = service<IPlayerPersistenceManager>().player()->preGameBoosters;
+    bonuses.isLevelStartedWithPreGameBoosters =
+        std::ranges::any_of(PRE_GAME_BOOSTERS, [&](PreGameBoosterTypes type) { return boosters.isEnabled(type); });
 }
 
 bool RTBA_BonusCounter::isCounting() const {
@@ -81,16 +84,8 @@ void RTBA_BonusCounter::countCellWorthBonuses(const GFF_RTBA_EventsData& events)
 }
 
 float RTBA_BonusCounter::countPlayerBoostersAsCoins() const {
-    const IBalancedPlayer* player = IBalancedPlayer::find();
-    if (!player) return 0;
-    const auto economy = service<IConfigProvider>().getConfig<EconomyConfig>();
-    float coins = 0;
-    const auto add = [&](int count, const EconomyConfig::LevelBooster& pack) {
-        coins += static_cast<float>(count) * priceOfOne(pack);
-    };
-    for (const PreGameBoosterTypes type : PRE_GAME_BOOSTERS) add(player->getFreeCount(type), economy->getPreLevelBooster(type));
-    for (const InGameBoosterTypes type : IN_GAME_BOOSTERS) add(player->getFreeCount(type), economy->getLevelBooster(type));
-    return coins;
+    const PlayerData& player = *service<IPlayerPersistenceManager>().player();
+    return valueOfFreeOnes(player.preGameBoosters, PRE_GAME_BOOSTERS) + valueOfFreeOnes(player.inGameBoosters, IN_GAME_BOOSTERS);
 }
 
 RTBA_Manager::RTBA_Manager(int levelId, const LevelRtbaConfig& levelRtba) : bonusCounter(levelId, levelRtba) {

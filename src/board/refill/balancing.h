@@ -16,17 +16,6 @@ struct GFF_RTBA_BonusData { // in per cent of what new pieces are worth
     bool isLevelStartedWithPreGameBoosters = false;
 };
 
-// What the help depends on in the player's profile. Where there is none, it is on, and the player owns nothing.
-class IBalancedPlayer {
-public:
-    virtual ~IBalancedPlayer() = default;
-    static const IBalancedPlayer* find();
-    virtual bool isRtbaEnabled() const = 0;                       // the player's setting
-    virtual bool isEnabled(PreGameBoosterTypes type) const = 0;   // switched on for this attempt
-    virtual int getFreeCount(PreGameBoosterTypes type) const = 0; // without the bought ones
-    virtual int getFreeCount(InGameBoosterTypes type) const = 0;
-};
-
 class RTBA_BonusCounter {
 public:
     RTBA_BonusCounter(int currentLevelId, const LevelRtbaConfig& levelRtbaConfig);

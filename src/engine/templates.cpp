@@ -409,7 +409,7 @@ std::vector<Object*> templates::buildScene(std::string_view name) {
 std::vector<std::string> templates::check(std::string_view path) {
     std::vector<std::string> mistakes;
     checking = &mistakes;
-    if (path.starts_with("Prefabs/") || path.starts_with("Scenes/")) {
+    if (path.starts_with("Prefabs/") || path.starts_with("Scenes/") || path.starts_with("View/Textures/")) {
         Object& shelf = Object::create("shelf"); // nothing on it becomes active
         shelf.setActive(false);
         if (Template* found = load(path))

@@ -160,6 +160,7 @@ void SuperExplosionPattern::removeOuterBombWalls(const Cell& centre, Cell& cell)
 }
 
 std::vector<GridPosition> SuperExplosionPattern::getPatternCoords(const Cell& cellWithBonus) const {
+    if (!cellWithBonus.entity) return {}; // it was destroyed before it could fire
     switch (cellWithBonus.entity->doubleBonusType) {
     case DoubleBonusTypes::BOMB_BOMB: {
         const std::vector<GridPosition> bomb = BOMB.getPatternCoords(cellWithBonus);

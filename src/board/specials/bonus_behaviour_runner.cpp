@@ -1,6 +1,7 @@
 #include "board/specials/bonus_behaviour_runner.h"
 
 #include "board/specials/bomb_behaviour.h"
+#include "board/specials/glider_behaviour.h"
 #include "board/specials/rocket_behaviour.h"
 #include "core/player_field_behaviour.h"
 #include "core/session.h"
@@ -40,15 +41,17 @@ bool isDue(const BaseBonusBehaviour& behaviour) {
 
 }
 
-BonusBehaviourRunner::BonusBehaviourRunner(ILevelController& levelController) : controller(levelController) {}
+BonusBehaviourRunner::BonusBehaviourRunner(ILevelController& levelController)
+    : controller(levelController), gliderHelper(*levelController.levelModel) {}
 BonusBehaviourRunner::~BonusBehaviourRunner() = default;
 
 // Each special piece has one behaviour, whatever it was swapped with.
-BonusBehaviourRunner::Behaviour BonusBehaviourRunner::createBehaviourForBonus(Cell& cell) const {
+BonusBehaviourRunner::Behaviour BonusBehaviourRunner::createBehaviourForBonus(Cell& cell) {
     switch (cell.entity->bonusType()) {
     case BonusTypes::BOMB: return std::make_shared<BombBehaviour>(controller, cell);
     case BonusTypes::ROCKET_V:
     case BonusTypes::ROCKET_H: return std::make_shared<RocketBehaviour>(controller, cell);
+    case BonusTypes::GLIDER: return std::make_shared<GliderBehaviour>(controller, cell, gliderHelper);
     default: return nullptr;
     }
 }

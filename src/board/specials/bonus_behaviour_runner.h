@@ -1,6 +1,7 @@
 // Counts down the special pieces that were set off, and fires them.
 #pragma once
 
+#include "board/specials/glider_helper.h"
 #include "engine/event.h"
 
 #include <memory>
@@ -21,9 +22,10 @@ public:
 
 private:
     using Behaviour = std::shared_ptr<BaseBonusBehaviour>;
-    Behaviour createBehaviourForBonus(Cell& cell) const;
+    Behaviour createBehaviourForBonus(Cell& cell);
     void activate(BaseBonusBehaviour& behaviour);
 
     ILevelController& controller;
+    GliderHelper gliderHelper;
     std::vector<Behaviour> waiting; // those whose pieces count down, the first set off first
 };

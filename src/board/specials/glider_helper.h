@@ -1,7 +1,28 @@
-// Where gliders fly, and how many start at once.
+// Where gliders fly: to what the level wants gone, else to what is hardest to reach. Two of them never aim at one cell.
 #pragma once
 
-struct GliderHelper {
-    static void setupJetMultiplier(int value) { jetBoosterMultiplier = value; }
-    static inline int jetBoosterMultiplier = 1;
+#include <span>
+#include <vector>
+
+class Cell;
+class LevelModel;
+
+class GliderHelper { // one for each attempt
+public:
+    explicit GliderHelper(const LevelModel& model) : model(model) {}
+
+    // The cells for one glider, reserved until they are cleared; none when nothing on the board is worth a flight. What its
+    // launch hits anyway is left out. Of the first two goals of the level the selected one is tried first.
+    std::vector<Cell*> getGliderTargets(Cell& jetCell, std::span<Cell* const> gliderExplodeArea, int selectedTargetIndex);
+    void clearReservedCell(Cell& cell) { std::erase(reservedCellsAsTargets, &cell); }
+
+    static void setupJetMultiplier(int value) { jetBoosterMultiplier = value; } // gliders that start in place of one
+    static int getJetMultiplier() { return jetBoosterMultiplier; }
+    static void setNumberOfTargets(int value) { currentNumberOfTargets = value * jetBoosterMultiplier; } // cells a request
+
+private:
+    static inline int jetBoosterMultiplier = 1, currentNumberOfTargets = 1;
+
+    const LevelModel& model;
+    std::vector<Cell*> reservedCellsAsTargets;
 };

@@ -1,0 +1,118 @@
+#include "board/specials/glider_cargo.h"
+
+#include "board/matching/wave_damage_dealer.h"
+#include "board/model/sound_helper.h"
+#include "board/obstacles/obstacles_helper.h"
+#include "board/refill/predictors.h"
+#include "board/specials/bonus_controllers.h"
+
+#include <algorithm>
+
+namespace {
+
+class GliderBombBehaviour : public BaseBonusBehaviour { // its whole blast comes with the landing
+public:
+    GliderBombBehaviour(ILevelController& levelController, Cell& cell) : BaseBonusBehaviour(levelController, cell, nullptr) {
+        pattern = PatternsOfExplosions::getSimpleExplodePatternByType(BonusTypes::BOMB);
+        targets = pattern->getExplodeAreaByPattern(cell);
+    }
+    void prepareToRun() override { blockTargets(BlockPurpose::ALL); }
+    void run() override;
+
+private:
+    void damageNeighbors() const;
+};
+
+void GliderBombBehaviour::run() {
+    holdBoard();
+    SoundHelper::playExplosionSound(EntityExplosionTypes::BOMB);
+    removeInnerWalls(*pattern);
+    damageNeighbors();
+    targets.push_back(&cell);
+    GFF_SimplePredictor::predict(targets);
+    for (Cell* target : targets) strike(*target, EntityExplosionTypes::BOMB);
+    ObstaclesHelper::tryToRemoveHiddenStatue(model);
+    BombController::activate(controller, cell, [this, alive = shared_from_this()] { complete(); });
+}
+
+// Around the blast, and in its middle, the gems that go to pieces are felt.
+void GliderBombBehaviour::damageNeighbors() const {
+    for (const Cell* target : targets) {
+        if (!isFreeGem(*target)) continue;
+        const GemColors colour = target->entity->gemColor();
+        for (Cell* neighbour : openNeighbours(*target))
+            if (std::ranges::find(targets, neighbour) == targets.end())
+                neighbour->tryToDamage(colour, EntityExplosionTypes::BOMB, true);
+    }
+}
+
+class GliderRocketBehaviour : public BaseBonusBehaviour { // slower than a rocket that starts by itself
+public:
+    GliderRocketBehaviour(ILevelController& levelController, Cell& cell, BonusTypes direction)
+        : BaseBonusBehaviour(levelController, cell, nullptr), direction(direction), waveDamageDealer(levelController) {
+        pattern = PatternsOfExplosions::getSimpleExplodePatternByType(direction);
+        targets = pattern->getExplodeAreaByPattern(cell, isVertical());
+        waveDamageDealer.onDamageApplied.add([this](Cell& target) { onDamageApplied(target); });
+    }
+    void prepareToRun() override { blockTargets(BlockPurpose::ALL); }
+    void run() override;
+
+private:
+    bool isVertical() const { return direction == BonusTypes::ROCKET_V; }
+    void findNeighborsAndApplyDamage(const Cell& target) const;
+    void onDamageApplied(Cell& target);
+    void applyDamageToWalls(Cell& target) const;
+
+    const BonusTypes direction;
+    WaveDamageDealer waveDamageDealer;
+};
+
+void GliderRocketBehaviour::run() {
+    holdBoard();
+    SoundHelper::playExplosionSound(isVertical() ? EntityExplosionTypes::ROCKET_V : EntityExplosionTypes::ROCKET_H);
+    GFF_SimplePredictor::predict(targets);
+    findNeighborsAndApplyDamage(cell);
+    waveDamageDealer.applyDamage(cell.positionInModel, targets, [this, alive = shared_from_this()] {
+        ObstaclesHelper::tryToRemoveHiddenStatue(model);
+        complete();
+    });
+    RocketController::activate(controller, cell, direction);
+}
+
+void GliderRocketBehaviour::onDamageApplied(Cell& target) {
+    findNeighborsAndApplyDamage(target);
+    strike(target, EntityExplosionTypes::ROCKET);
+    applyDamageToWalls(target);
+}
+
+// Beside the line the gems that go to pieces are felt, and the landing itself, even through walls.
+void GliderRocketBehaviour::findNeighborsAndApplyDamage(const Cell& target) const {
+    std::vector<Cell*> neighbours;
+    if (isFreeGem(target)) neighbours = openNeighbours(target);
+    if (&target == &cell)
+        for (const Directions side :
+             isVertical() ? std::array{Directions::LEFT, Directions::RIGHT} : std::array{Directions::UP, Directions::DOWN})
+            if (Cell* flank = model.getCell(cell.positionInModel + step(side));
+                flank && std::ranges::find(neighbours, flank) == neighbours.end())
+                neighbours.push_back(flank);
+    for (Cell* neighbour : neighbours)
+        if (std::ranges::find(targets, neighbour) == targets.end())
+            neighbour->tryToDamage(GemColors::NONE, EntityExplosionTypes::ROCKET, true);
+}
+
+void GliderRocketBehaviour::applyDamageToWalls(Cell& target) const { // those across its way
+    target.removeCellWall(!isVertical(), !isVertical(), isVertical(), isVertical());
+}
+
+}
+
+std::shared_ptr<BaseBonusBehaviour> makeGliderCargo(ILevelController& levelController, Cell& target, DoubleBonusTypes cargo) {
+    switch (cargo) {
+    case DoubleBonusTypes::JET_BOMB: return std::make_shared<GliderBombBehaviour>(levelController, target);
+    case DoubleBonusTypes::JET_ROCKET_H:
+        return std::make_shared<GliderRocketBehaviour>(levelController, target, BonusTypes::ROCKET_H);
+    case DoubleBonusTypes::JET_ROCKET_V:
+        return std::make_shared<GliderRocketBehaviour>(levelController, target, BonusTypes::ROCKET_V);
+    default: return nullptr;
+    }
+}

@@ -1,0 +1,7 @@
+// The bomb or the rocket that a glider brings along. It has no piece of its own: it goes off where the glider lands, at once.
+#pragma once
+
+#include "board/specials/bonus_behaviour.h"
+
+// None when the glider comes alone.
+std::shared_ptr<BaseBonusBehaviour> makeGliderCargo(ILevelController& levelController, Cell& target, DoubleBonusTypes cargo);

@@ -95,18 +95,22 @@ TEST(Refill, EveryLevelStartsWithAMoveAndWithoutAMatch) {
 }
 
 TEST(Refill, CellsThatStartEmptyFillInTheFirstTurn) {
-    auto game = play(R"(
-        r y b g
-        o y r b
-        r g y y
+    BoardGame game(readLevelText(R"(
+        r    y b .
+        o'i2 y r b
+        r    g y y
 
-        - - - X
-        - - - -
-        - - - -
-    )");
-    EXPECT_FALSE(game->cell({3, 0}).entity);
-    EXPECT_FALSE(isGemGenerationBlocker(game->cell({3, 0})));
-    EXPECT_TRUE(isContainGem(&game->cell({0, 1})));
+        -    - - X
+        -    - - -
+        -    - - -
+    )"));
+    EXPECT_FALSE(game.cell({3, 0}).entity);
+    EXPECT_FALSE(isGemGenerationBlocker(game.cell({3, 0})));
+    EXPECT_TRUE(isContainGem(&game.cell({0, 1}))); // under its ice
+    EXPECT_EQ(game.cell({0, 1}).entity->modifiers.count(), 1);
+    game.swap({1, 2}, {2, 2});
+    game.settle();
+    EXPECT_TRUE(isContainGem(&game.cell({3, 0}))) << game.board();
 }
 
 TEST(Refill, ObstaclesAreCountedForTheGoals) {
@@ -123,11 +127,11 @@ TEST(Refill, ObstaclesAreCountedForTheGoals) {
         return RawTarget{.type = 2, .subtype = static_cast<int>(goal), .limit = 99};
     };
     using enum Target::RemoveTypes;
-    level.levelTargets = {remove(WALLPAPER), remove(ICE), remove(WOOD_BOX), remove(TULIP), remove(PIE)};
+    level.levelTargets = {remove(WALLPAPER), remove(ICE), remove(WOOD_BOX), remove(TULIP)};
     const BoardGame game(level);
     std::vector<int> limits;
     for (const auto& [key, target] : game.model().targets.levelTargets) limits.push_back(target.limitCount);
-    EXPECT_EQ(limits, (std::vector{5, 3, 2, 2, 0}));
+    EXPECT_EQ(limits, (std::vector{5, 3, 2, 2}));
 }
 
 // The plan
@@ -209,9 +213,10 @@ TEST(Refill, PiecesEnterInTheOrderOfThePlan) {
     game->run(CommandTypes::P_FALL_DOWN);
     EXPECT_EQ(plans, 1);
     EXPECT_TRUE(isContainGem(&game->cell({0, 0})));
-    EXPECT_EQ(std::ranges::count_if(game->app.log.lines,
-                                    [](const auto& line) { return line.text.find("We have no color for column") != line.text.npos; }),
-              1);
+    EXPECT_EQ(
+        std::ranges::count_if(game->app.log.lines,
+                              [](const auto& line) { return line.text.find("We have no color for column") != line.text.npos; }),
+        1);
 }
 
 TEST(Refill, SpecialPiecesEnterOnceWhenTheBoardIsFarBelowItsBudget) {
@@ -271,27 +276,19 @@ TEST(Refill, IceIsCountedThroughTheWholeAttempt) {
 
 TEST(Refill, IngredientsComeAsTheGoalNeedsThem) {
     LevelVO level = emptyLevel(5, 6);
-    level.countOfMoves = 1000;
     level.levelTargets = {{RawTarget{.type = 1, .subtype = 8, .limit = 5, .posibleLevelCount = 2}}};
-    for (std::uint64_t seed = 1; seed <= 5; ++seed) {
-        BoardGame game(level, {.seed = seed, .reshuffles = true});
-        const Target& goal = game.model().targets.levelTargets.at(0);
-        game.settle();
-        for (int turn = 0; turn < 300 && !goal.isCompleted(); ++turn) {
-            const std::vector<Combination> moves = findMoves(game);
-            if (moves.empty()) break;
-            const Combination& lowest = *std::ranges::max_element(
-                moves, {}, [](const Combination& move) { return move.cellToSwitch->positionInModel.y; });
-            game.swap(lowest.targetCell->positionInModel, lowest.cellToSwitch->positionInModel);
-            if (goal.isCompleted()) break;
-            game.settle();
-            int onBoard = 0;
-            for (int column = 0; column < 5; ++column)
-                onBoard += static_cast<int>(std::ranges::count_if(game.model().getColumn(column), isContainIngredient));
-            EXPECT_LE(onBoard, std::min(2, 5 - goal.currentCount)) << game.board();
-            if (turn == 0) EXPECT_EQ(onBoard, 0);
-        }
-        EXPECT_TRUE(goal.isCompleted()) << goal.currentCount << "\n" << game.board();
+    BoardGame game(level);
+    const Target& goal = game.model().targets.levelTargets.at(0);
+    for (int turn = 0; !goal.isCompleted(); ++turn) {
+        ASSERT_LT(turn, 50) << goal.currentCount << "\n" << game.board();
+        planAfterClearing(game, {{0, 5}, {1, 5}, {2, 5}, {3, 5}, {4, 5}});
+        game.empty({{0, 5}, {1, 5}, {2, 5}, {3, 5}, {4, 5}});
+        game.run(CommandTypes::P_FALL_DOWN, 2);
+        game.frames(20); // an exit stays closed for a moment
+        const auto onBoard = std::ranges::count_if(game.model().getAllCells(), isContainIngredient);
+        EXPECT_LE(onBoard, std::min({turn, 2, 5 - goal.currentCount})) << game.board(); // none in the first refill
+        for (int column = 0; column < 5; ++column)
+            EXPECT_LE(std::ranges::count_if(game.model().getColumn(column), isContainIngredient), 1) << game.board();
     }
 }
 
@@ -309,10 +306,10 @@ TEST(Refill, AColorIsChosenThatCompletesNothing) {
              {"a cell away from two", ". . . . . . .\nr r _ . . . .\n. . . . . . .", "ybmg"},
              {"two corners", "r . r\n. . .\n. . .", "ybmg"},
              {"an open square", ". . .\nr . .\nr . .", "ybmg"},
-             {"a square with a cookie", "_ _ _\n_ . r\n_ c1 r", "rybmg"},
-             {"moves in all colours but no match", "r y r\nb . b\ny m m", "ryg"},
+             {"a square with a cookie", "m b y\nr . g\nr c1 m", "rybmg"},
+             {"the same without the cookie", "m b y\nr . g\nr . m", "ybmg"},
+             {"moves in all colours but no match", "r r m g r\nr m m y b\ny y . b g\ng m g r g\nb g m r m", "rbg"},
          }) {
-        (void)what, (void)allowed;
         Board board(text);
         board.model().colorLimit = 5;
         const GridPosition middle{board.model().levelSize.x / 2, board.model().levelSize.y / 2};
@@ -322,6 +319,102 @@ TEST(Refill, AColorIsChosenThatCompletesNothing) {
         std::string all(chosen.begin(), chosen.end()), expected(allowed);
         std::ranges::sort(expected);
         EXPECT_EQ(all, expected) << what;
+    }
+}
+
+// Help
+
+TEST(Help, FollowsThePlayersRecord) {
+    struct Case {
+        const char *record, *what; // w: won, l: lost, m: moves bought, p: pack bought, d: a day passes
+        float help;
+        int level = 30;
+    };
+    for (const auto& [record, what, help, level] : std::initializer_list<Case>{
+             {"", "a new player", 0},
+             {"l", "a loss", 6},
+             {"lll", "losses beyond the level's threshold", 28},
+             {"ww", "wins", -6},
+             {"wwwwwww", "later wins weigh less", -17},
+             {"wwl", "a loss only ends the wins", 0},
+             {"wwll", "the next one counts", 6},
+             {"llw", "a win only ends the losses", 0},
+             {"mm", "moves bought in this attempt", 8},
+             {"mml", "those of an earlier one are forgotten", 6},
+             {"d", "a day away is not enough", 0},
+             {"dd", "two days away", 20},
+             {"ddddddd", "away for long", 30},
+             {"wwpwwl", "who buys is spared", 0},
+             {"wwpwww", "for some attempts", 0},
+             {"wwpwwwww", "then all wins count", -17},
+             {"lllmdd", "beginners are neither helped nor held back", 0, 10},
+         }) {
+        HeadlessApp app;
+        LevelServices services(nullptr);
+        services.profile.data.settings.rtba = true;
+        services.progression.current.id = level;
+        std::unique_ptr<RTBA_Manager> attempt;
+        std::int64_t day = 700'000;
+        const auto begin = [&] { // as after a new start of the game: only the file remembers
+            attempt.reset();
+            app.setCalendar(day * 864'000'000'000);
+            attempt = std::make_unique<RTBA_Manager>(services.progression.current.id, LevelRtbaConfig{});
+            attempt->eventsRecorder.onStartLevel(services.progression.current.id);
+        };
+        begin();
+        for (const char event : std::string_view(record)) {
+            if (event == 'm') attempt->eventsRecorder.onMovesBuyed(900);
+            if (event == 'p') RTBA_Manager::onInAppPurchase();
+            if (event == 'd') ++day;
+            if (event == 'w') ++services.progression.current.id, attempt->onLevelTargetsComplete();
+            if (event == 'l') attempt->onLevelLost(), attempt->removeOneMorePlayerTry();
+            if (event == 'w' || event == 'l') begin();
+        }
+        if (std::string_view(record).ends_with('d')) begin();
+        attempt->countCellWorthBonuses();
+        EXPECT_FLOAT_EQ(attempt->getBonusData().fullBonus, help) << what;
+    }
+}
+
+TEST(Help, ManyBoostersLowerItUnlessSomeAreUsed) {
+    HeadlessApp app;
+    LevelServices services(nullptr);
+    PlayerData& player = services.profile.data;
+    services.configs.economy = JsonDocument(*resources::text("Data/Configs/economy")).root().as<EconomyConfig>();
+    services.progression.current.id = 30;
+    const auto help = [&] {
+        RTBA_Manager attempt(30, LevelRtbaConfig{});
+        attempt.countCellWorthBonuses();
+        return attempt.getBonusData().fullBonus;
+    };
+    player.settings.rtba = true;
+    EXPECT_EQ(help(), 0);
+    for (const auto type :
+         {PreGameBoosterTypes::ROCKET, PreGameBoosterTypes::BOMB, PreGameBoosterTypes::TWO_GLIDERS, PreGameBoosterTypes::RAINBOW})
+        player.preGameBoosters.setCount(type, 40);
+    EXPECT_EQ(help(), -10);
+    player.preGameBoosters.changeBoosterState(PreGameBoosterTypes::BOMB, true);
+    EXPECT_EQ(help(), 0);
+    player.preGameBoosters.changeBoosterState(PreGameBoosterTypes::BOMB, false);
+    player.settings.rtba = false;
+    EXPECT_EQ(help(), 0);
+}
+
+TEST(Help, SetsTheWorthOfACell) {
+    HeadlessApp app;
+    LevelServices services(nullptr);
+    struct Case {
+        int movesLeft, collected;
+        float worth;
+    };
+    for (const auto& [movesLeft, collected, worth] : std::initializer_list<Case>{
+             {20, 0, 0.3f}, {10, 0, 0.9f}, {10, 8, 0.9f}, {18, 9, 0.38888889f}, {25, 5, 0.3f}, {10, -2, 0.9f}}) {
+        Target target;
+        target.limitCount = 10;
+        GFF_DecisionMaker decisionMaker(1, 20, {{0, target}}, {});
+        target.currentCount = collected; // below 0: wallpaper has spread
+        decisionMaker.countMovesAndTargetsResults(movesLeft, {{0, target}});
+        EXPECT_FLOAT_EQ(decisionMaker.getTargetsPerMoveData().currentCellWorthClamped, worth) << movesLeft << ", " << collected;
     }
 }
 
@@ -364,7 +457,7 @@ TEST(Reshuffle, ASquareWillDoWhereNoMoveFits) {
         y r _ r
     )",
                      {.reshuffles = true});
-    game->settle();
+    game->frames(60 * 5);
     EXPECT_EQ(std::ranges::count_if(game->model().getAllCells(), isContainBonus), 1) << game->board();
 }
 

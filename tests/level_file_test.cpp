@@ -154,6 +154,7 @@ TEST(LevelCheck, NamesWhatWouldBreakPlay) {
              Case{cell("r", [](LevelVO& l) { l.levelTargets->at(0) = {2, 8, 1, 0}; }),
                   "target 0: removing BASKET is never counted"},
              Case{cell("1", [](LevelVO& l) { l.levelTargets->at(0) = {1, 8, 2, 0}; }), "never brings in enough"},
+             Case{cell("r", [](LevelVO& l) { l.levelTargets->at(0).limit = 2147483647; }), "no figure is as large"},
              Case{cell("c3 c9", same), "cell 1,0: there is no picture of COOKIE 9"},
              Case{cell("r", [](LevelVO& l) { l.countCookies = l.cookieStartLives = 7; }), "there is no picture of COOKIE 7"},
              Case{cell(". . . .\n\nS41 - - -", same), "cell 0,0: there is no picture of a hidden statue of 4,1"},

@@ -14,6 +14,7 @@
 namespace {
 
 constexpr int MAX_COLUMNS = 11, MAX_ROWS = 9; // what a screen shows
+constexpr int LARGEST_FIGURE = 1'000'000;     // sums and products of them stay numbers
 constexpr int MIN_COLOURS = 3, MAX_COLOURS = 6, BOTTLE_SLOTS = 3;
 
 using Type = CellModifierTypes;
@@ -40,6 +41,7 @@ public:
 
         checkFigures();
         checkPositions();
+        if (!faults.empty()) return std::move(faults);
         for (const LevelCell& cell : *level.gameField) checkCell(cell);
         for (std::size_t i = 0; i < level.levelTargets->size(); ++i)
             checkTarget("target " + std::to_string(i), (*level.levelTargets)[i]);
@@ -75,9 +77,22 @@ private:
         if (size.x < 1 || size.y < 1 || size.x > MAX_COLUMNS || size.y > MAX_ROWS)
             tell("levelSize", "must lie between 1,1 and " + text({MAX_COLUMNS, MAX_ROWS}) + ", not " + text(size));
         if (level.countOfMoves < 1) tell("countOfMoves", "there are no moves");
+        for (const auto& [name, figure] : {std::pair{"countOfMoves", level.countOfMoves},
+                                           {"countMultyColor", level.countMultyColor},
+                                           {"countCookies", level.countCookies},
+                                           {"countIce", level.countIce},
+                                           {"countDoubleIce", level.countDoubleIce},
+                                           {"rtba.loseRtba", level.rtba.loseRtba},
+                                           {"rtba.loseAtt", level.rtba.loseAtt},
+                                           {"rtba.extraB", level.rtba.extraB}})
+            checkFigure(name, figure);
         if (level.colorLimit < MIN_COLOURS || level.colorLimit > MAX_COLOURS)
             tell("colorLimit", "must be " + text(MIN_COLOURS) + " to " + text(MAX_COLOURS) + ", not " + text(level.colorLimit));
         if (level.countCookies > 0) needPicture("cookieStartLives", EntityTypes::COOKIE, std::max(level.cookieStartLives, 1));
+    }
+
+    void checkFigure(const std::string& record, int figure) {
+        if (figure > LARGEST_FIGURE || figure < -LARGEST_FIGURE) tell(record, "no figure is as large as " + text(figure));
     }
 
     void checkPositions() {
@@ -102,6 +117,7 @@ private:
             const Type type = modifier.cellModifierType();
             if (find(cell, type) != &modifier) tell(name, "has two of " + named(type));
             if (modifier.hp < 1) tell(name, named(type) + " has no hit points");
+            checkFigure(name, modifier.hp);
             blocking += std::ranges::find(BLOCKING, type) != BLOCKING.end();
             checkModifier(cell, modifier, name);
         }
@@ -141,13 +157,14 @@ private:
 
     void checkStatue(const LevelCell& cell, const Modifier& statue, const std::string& name) {
         if (!cell.compositeItem) return tell(name, "the hidden statue has no compositeItem");
-        const GridPosition size{statue.size.x, statue.size.y}, last = cell.position + size - GridPosition{1, 1};
+        const GridPosition size{statue.size.x, statue.size.y}, room = *level.levelSize - cell.position;
         if (cell.compositeItem->size != statue.size) tell(name, "the hidden statue and its compositeItem differ in size");
-        if (size.x < 1 || size.y < 1 || last.x >= level.levelSize->x || last.y >= level.levelSize->y)
+        if (size.x < 1 || size.y < 1 || size.x > room.x || size.y > room.y)
             return tell(name, "the hidden statue doesn't lie on the board");
         needPicture(name, "a hidden statue of " + text(size), HiddenStatueComponent::getSprite(statue));
         if (!hasStatueTarget()) return;
         if (statue.hp != 1) tell(name, "a hidden statue that is a goal has one hit point");
+        const GridPosition last = cell.position + size - GridPosition{1, 1};
         for (GridPosition at = cell.position; at.x <= last.x; ++at.x)
             for (at.y = cell.position.y; at.y <= last.y; ++at.y) {
                 const LevelCell* above = cellAt(at);
@@ -207,12 +224,15 @@ private:
                 tell(name, "nothing of type " + text(modifier.type) + " can cover a piece");
             else if (modifier.hp < 1)
                 tell(name, named(modifier.entityModifierType()) + " on the piece has no hit points");
+            checkFigure(name, modifier.hp);
         }
     }
 
     void checkTarget(const std::string& name, const RawTarget& raw) {
         LevelTargets targets;
         targets.createTargetByType(raw.type, raw.subtype);
+        checkFigure(name, raw.limit);
+        checkFigure(name, raw.posibleLevelCount);
         const Target& target = targets.levelTargets.at(0);
         if (target.isCollectable() && isWithin(raw.subtype, Target::CollectTypes::RED_GEM, Target::CollectTypes::APPLE)) {
             if (raw.limit < 1) tell(name, "there is nothing to collect");

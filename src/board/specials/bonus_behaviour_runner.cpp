@@ -2,6 +2,8 @@
 
 #include "board/specials/bomb_behaviour.h"
 #include "board/specials/glider_behaviour.h"
+#include "board/specials/rainbow_behaviour.h"
+#include "board/specials/rainbow_rainbow_behaviour.h"
 #include "board/specials/rocket_behaviour.h"
 #include "core/player_field_behaviour.h"
 #include "core/session.h"
@@ -49,10 +51,12 @@ BonusBehaviourRunner::~BonusBehaviourRunner() = default;
 BonusBehaviourRunner::Behaviour BonusBehaviourRunner::createBehaviourForBonus(Cell& cell) {
     switch (cell.entity->bonusType()) {
     case BonusTypes::BOMB: return std::make_shared<BombBehaviour>(controller, cell);
-    case BonusTypes::ROCKET_V:
-    case BonusTypes::ROCKET_H: return std::make_shared<RocketBehaviour>(controller, cell);
     case BonusTypes::GLIDER: return std::make_shared<GliderBehaviour>(controller, cell, gliderHelper);
-    default: return nullptr;
+    case BonusTypes::RAINBOW:
+        if (cell.entity->doubleBonusType == DoubleBonusTypes::RAINBOW_RAINBOW)
+            return std::make_shared<RainbowRainbowBehaviour>(controller, cell);
+        return std::make_shared<RainbowBehaviour>(controller, cell);
+    default: return std::make_shared<RocketBehaviour>(controller, cell);
     }
 }
 
@@ -61,10 +65,6 @@ void BonusBehaviourRunner::checkIfBonusesReadyToActivate() {
         if (!isContainBonus(cell) || !cell->entity->isBonusActive()) continue;
         if (std::ranges::any_of(waiting, [&](const Behaviour& known) { return &known->cell == cell; })) continue;
         const Behaviour fresh = createBehaviourForBonus(*cell);
-        if (!fresh) {
-            cell->entity->setBonusActive(false);
-            continue;
-        }
         fresh->prepareToRun();
         recordDoubleBonus(cell->entity->doubleBonusType);
         waiting.push_back(fresh);

@@ -1,10 +1,79 @@
 #include "board/specials/bonus_controllers.h"
 
 #include "board/level_controller.h"
+#include "board/model/cell_view.h"
+#include "board/model/gem_colours.h"
+#include "board/model/level_model.h"
+#include "board/view/effect_creation_helper.h"
+#include "engine/services.h"
+#include "engine/templates.h"
+#include "engine/tween.h"
 
 namespace {
 
-constexpr float CALLBACK_TIME = 0.5f; // seconds
+constexpr float BOMB_CALLBACK_TIME = 0.5f, BOMB_LIFETIME = 2.1f; // seconds, as all times here
+
+constexpr float ROCKET_SPEED = 33, MAX_ROCKET_DISTANCE = 60; // in units
+constexpr float DELAY_BEFORE_LAUNCH = 0.15f, ROCKET_BURST_LIFETIME = 1;
+
+// From the start of a rainbow
+constexpr float FIRST_BEAM = 0.6f, BEAMS_TIME = 1.75f, BEAM_MAX_DELAY = 1, BEAM_FLY_TIME = 0.15f, BEAM_STAY_TIME = 1.4f,
+                GEM_BLAST_ADDITIONAL_TIME = 0.2f;
+
+Vec3 toWorld(GridPosition way) { return {static_cast<float>(way.x), static_cast<float>(-way.y)}; }
+
+float turnedTo(Directions way) { // degrees, for what points up
+    switch (way) {
+    case Directions::LEFT: return 90;
+    case Directions::RIGHT: return -90;
+    case Directions::DOWN: return 180;
+    default: return 0;
+    }
+}
+
+void launchRocket(EffectsPool& pool, const LevelModel& model, const Cell& cell, GridPosition shift, Directions way) {
+    const Vec3 start = getViewPosition(cell) + toWorld(shift) * getViewSize(cell);
+    GridPosition end = cell.positionInModel + shift;
+    while (!model.isPositionOutOfBounds(end.x, end.y) && !isStopRocketPatternSearch(model.getCell(end))) end = end + step(way);
+    const Cell* obstacle = model.getCell(end);
+    const Vec3 destination = obstacle ? getViewPosition(*obstacle) : start + toWorld(step(way)) * MAX_ROCKET_DISTANCE;
+
+    Object& rocket = pool.getEffectInstanceByName(EffectNames::ROCKET_TO_LAUNCH_NAME);
+    const Vec3 angles{0, 0, turnedTo(way)};
+    rocket.setPosition(start);
+    rocket.setLocalAngles(angles);
+    rocket.setActive(true);
+    moveTo(rocket, destination, 0)
+        .speed(ROCKET_SPEED)
+        .ease(Easing::LINEAR)
+        .delay(DELAY_BEFORE_LAUNCH)
+        .onComplete([&pool, &rocket, destination, angles] {
+            pool.show(EffectNames::ROCKET_MEET_OBSTACLE_NAME, destination, ROCKET_BURST_LIFETIME).setLocalAngles(angles);
+            pool.returnEffectToPool(EffectNames::ROCKET_TO_LAUNCH_NAME, rocket);
+        });
+}
+
+// A line runs out to the gem, and holds it until all of them go.
+Routine showBeam(const Cell* rainbow, Cell* target) {
+    const float delay = engine().effectsRandom.real(0, BEAM_MAX_DELAY);
+    co_await seconds(delay);
+    const Ref<Object> head = instantiate("Prefabs/Effects/rainbow_beam", &rainbow->view->object());
+    Line& line = *head->find<Line>();
+    line.colour = gemColour(isContainGem(target) ? target->entity->gemColor() : GemColors::NONE);
+    line.from = line.to = head->position();
+    co_await moveTo(*head, getViewPosition(*target), BEAM_FLY_TIME).ease(Easing::LINEAR).onUpdate([&line, head] {
+        line.to = head->position();
+    });
+    head->destroy(BEAM_STAY_TIME - delay);
+    GameFieldEffect blast(GameFieldEffect::Types::BLAST, "rainbow_gem_blast_effect", target,
+                          BEAM_STAY_TIME - delay + GEM_BLAST_ADDITIONAL_TIME);
+    blast.particleSystemColor = line.colour;
+    blast.simpleApplyEffect();
+}
+
+bool isWorthABeam(const Cell& target) {
+    return target.view && target.entity && !(isBonus(*target.entity) && target.entity->behaveComponent.isImmuneForDamage);
+}
 
 Routine completeLater(std::function<void()> onComplete, float delay) {
     co_await seconds(delay);
@@ -13,8 +82,43 @@ Routine completeLater(std::function<void()> onComplete, float delay) {
 
 }
 
-void BombController::activate(ILevelController& levelController, Cell&, std::function<void()> onComplete) {
-    if (onComplete) levelController.startRoutine(completeLater(std::move(onComplete), CALLBACK_TIME));
+void BombController::activate(ILevelController& levelController, Cell& cell, std::function<void()> onComplete) {
+    const bool areTwo = cell.entity && cell.entity->doubleBonusType == DoubleBonusTypes::BOMB_BOMB;
+    levelController.effectsCreator->pool().show(areTwo ? EffectNames::DOUBLE_BOMB_DESTROY_NAME : EffectNames::BOMB_DESTROY_NAME,
+                                                getViewPosition(cell), BOMB_LIFETIME);
+    if (onComplete) levelController.startRoutine(completeLater(std::move(onComplete), BOMB_CALLBACK_TIME));
 }
 
-void RocketController::activate(ILevelController&, Cell&, BonusTypes) {}
+void RocketController::activate(ILevelController& levelController, const Cell& cell, BonusTypes direction,
+                                DoubleBonusTypes doubleBonusType) {
+    using enum Directions;
+    EffectsPool& pool = levelController.effectsCreator->pool();
+    pool.show(EffectNames::ROCKET_INIT_EXPLOSION_NAME, getViewPosition(cell), ROCKET_BURST_LIFETIME);
+    const int width = doubleBonusType == DoubleBonusTypes::ROCKET_BOMB ? 1 : 0;
+    for (const Directions way : {RIGHT, LEFT, DOWN, UP}) {
+        const bool isVertical = way == DOWN || way == UP;
+        if (doubleBonusType == DoubleBonusTypes::NONE && isVertical != (direction == BonusTypes::ROCKET_V)) continue;
+        for (int beside = -width; beside <= width; ++beside)
+            launchRocket(pool, *levelController.levelModel, cell, isVertical ? GridPosition{beside, 0} : GridPosition{0, beside},
+                         way);
+    }
+}
+
+void RainbowController::activate(ILevelController& levelController, Cell& cell, std::span<Cell* const> targets,
+                                 std::function<void()> onComplete) {
+    levelController.effectsCreator->createAndPlayEntityDestroyEffect(cell);
+    const auto show = [](ILevelController* level, const Cell* rainbow, std::vector<Cell*> gems,
+                         std::function<void()> onComplete) -> Routine {
+        co_await seconds(FIRST_BEAM);
+        for (Cell* gem : gems)
+            if (isWorthABeam(*gem)) level->startRoutine(showBeam(rainbow, gem));
+        co_await seconds(BEAMS_TIME);
+        onComplete();
+    };
+    levelController.startRoutine(show(&levelController, &cell, {targets.begin(), targets.end()}, std::move(onComplete)));
+}
+
+void RainbowRainbowController::activate(ILevelController& levelController, Cell& cell, std::function<void()> onComplete) {
+    levelController.effectsCreator->createAndPlayEntityDestroyEffect(cell);
+    levelController.startRoutine(completeLater(std::move(onComplete), 2.05f));
+}

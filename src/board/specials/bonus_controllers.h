@@ -1,16 +1,24 @@
-// How special pieces are shown while they act. None of it touches the board. Boards that aren't seen only keep the times.
+// How special pieces are shown while they act. None of it touches the board, and the calls back come without a picture too.
 #pragma once
 
 #include "board/model/types.h"
 
 #include <functional>
+#include <span>
 
 class Cell;
 class ILevelController;
 
-namespace BombController {
-void activate(ILevelController& levelController, Cell& cell, std::function<void()> onComplete = {}); // comes after half a second
+namespace BombController { // calls back half a second later; what is to be seen goes on
+void activate(ILevelController& levelController, Cell& cell, std::function<void()> onComplete = {});
 }
-namespace RocketController {
-void activate(ILevelController& levelController, Cell& cell, BonusTypes direction); // its flight ends by itself
+namespace RocketController { // a flight to the first obstacle or far beyond the board, both ways; more of them for a pair
+void activate(ILevelController& levelController, const Cell& cell, BonusTypes direction,
+              DoubleBonusTypes doubleBonusType = DoubleBonusTypes::NONE);
+}
+namespace RainbowController { // calls back when every target has been reached
+void activate(ILevelController& levelController, Cell& cell, std::span<Cell* const> targets, std::function<void()> onComplete);
+}
+namespace RainbowRainbowController { // calls back when the board is about to be swept
+void activate(ILevelController& levelController, Cell& cell, std::function<void()> onComplete);
 }

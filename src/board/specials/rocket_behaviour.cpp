@@ -39,7 +39,7 @@ void RocketBehaviour::run() {
         complete();
     });
     blockCellForAWhile(cell, blockInitiator, BlockPurpose::ALL, gameTime(GameParametersKeys::ROCKET_EXPLOSION_CELL_LOCK_TIME));
-    RocketController::activate(controller, cell, direction);
+    RocketController::activate(controller, cell, direction, doubleBonusType);
     model.removeDestroyedEnities();
 }
 

@@ -1,0 +1,31 @@
+#include "board/specials/rainbow_rainbow_behaviour.h"
+
+#include "board/obstacles/obstacles_helper.h"
+#include "board/refill/predictors.h"
+#include "board/specials/bonus_controllers.h"
+#include "core/sound_manager.h"
+
+RainbowRainbowBehaviour::RainbowRainbowBehaviour(ILevelController& levelController, Cell& cell)
+    : BaseBonusBehaviour(levelController, cell, cell.entity), waveDamageDealer(levelController) {
+    waveDamageDealer.onDamageApplied.add([this](Cell& target) { strike(target, EntityExplosionTypes::RAINBOW_RAINBOW); });
+}
+
+// Elsewhere the board goes on until it fires.
+void RainbowRainbowBehaviour::prepareToRun() { blockCell(cell, blockInitiator, BlockPurpose::ALL); }
+
+void RainbowRainbowBehaviour::run() {
+    holdBoard();
+    SoundManager::play(SoundKeys::RAINBOW_ACTION);
+    targets = model.getAllCells();
+    blockTargets(BlockPurpose::ALL);
+    GFF_BasePredictor::predict(targets);
+    RainbowRainbowController::activate(controller, cell, [this, alive = shared_from_this()] { sweep(); });
+}
+
+void RainbowRainbowBehaviour::sweep() {
+    for (Cell* target : targets) target->removeCellWall(true, true, true, true);
+    waveDamageDealer.applyDamage(cell.positionInModel, targets, [this, alive = shared_from_this()] {
+        complete();
+        ObstaclesHelper::tryToRemoveHiddenStatue(model);
+    });
+}

@@ -1,0 +1,17 @@
+// Two rainbows: no wall stays, and a wave goes over the whole board.
+#pragma once
+
+#include "board/matching/wave_damage_dealer.h"
+#include "board/specials/bonus_behaviour.h"
+
+class RainbowRainbowBehaviour : public BaseBonusBehaviour {
+public:
+    RainbowRainbowBehaviour(ILevelController& levelController, Cell& cell);
+    void prepareToRun() override;
+    void run() override;
+
+private:
+    void sweep();
+
+    WaveDamageDealer waveDamageDealer;
+};

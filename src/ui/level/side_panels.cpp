@@ -8,6 +8,8 @@
 
 namespace {
 constexpr Vec2 LARGE_PICTURE{190, 190}; // of goals that are many things in one
+constexpr int FEW_MOVES = 5;            // the figure beats from here on
+constexpr float COUNT_TIME = .5f;
 }
 
 // Both panels
@@ -41,7 +43,14 @@ void LeftPanel::init() {
 }
 
 void LeftPanel::changeMovesLabel(int value) {
-    movesLabel->text = std::to_string(value);
+    const auto show = [label = movesLabel](float now) { label->text = std::to_string(static_cast<int>(now)); };
+    counting.stop();
+    if (isActive() && value > moves + 1)
+        counting = countTo(object(), static_cast<float>(moves), static_cast<float>(value), COUNT_TIME, show);
+    else
+        show(static_cast<float>(value));
+    moves = value;
+    movesAnimator->set("few", value <= FEW_MOVES);
     movesAnimator->setTrigger("Change");
 }
 void LeftPanel::changeLevelLabel(int value) { levelLabel->text = "Level " + std::to_string(value); }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "board/level_guests.h"
+#include "engine/tween.h"
 #include "engine/widgets.h"
 
 class SettingsPanel;
@@ -33,6 +34,10 @@ public:
     void changeSettingsButtonState(bool state);
     void onInGameBoosterChangeState(bool state);
     Vec3 getLeftPanelMovesPosition(); // special pieces made from the remaining moves come out of the figure
+
+private:
+    int moves = 0;
+    Tween counting;
 };
 
 class RightPanel : public SidePanel { // boosters

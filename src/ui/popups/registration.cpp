@@ -1,6 +1,7 @@
 #include "app/registration.h"
 
 #include "engine/templates.h"
+#include "ui/popups/comes_in_turn.h"
 #include "ui/popups/popup_managers.h"
 #include "ui/popups/small_popups.h"
 
@@ -9,11 +10,13 @@ void registerUiPopups() {
     registerComponent<LoadingScreen>("LoadingScreen");
     registerComponent<NoInternetConnectionPopup>("NoInternetConnectionPopup");
     registerComponent<MessagePopup>("MessagePopup");
+    registerComponent<ComingSoonPopup>("ComingSoonPopup");
     registerComponent<ErrorPopup>("ErrorPopup");
     registerComponent<WarningPopup>("WarningPopup");
     registerComponent<RatePopup>("RatePopup");
     registerComponent<LevelOfFunPopup>("LevelOfFunPopup");
     registerComponent<PopupItemSizeCounter>("PopupItemSizeCounter");
+    registerComponent<ComesInTurn>("ComesInTurn");
     registerComponent<SimplePopupManager>("SimplePopupManager");
     registerComponent<BasePopupManager>("BasePopupManager");
 }

@@ -6,6 +6,7 @@
 class LoadingScreen : public BasePopup {}; // covers everything while the game waits for an answer
 class NoInternetConnectionPopup : public BasePopup {};
 class MessagePopup : public BasePopup {}; // its text is bound
+class ComingSoonPopup : public BasePopup {};
 
 class ErrorPopup : public BasePopup {
 public:

@@ -4,7 +4,6 @@
 #include "board/level_controller.h"
 #include "board/level_guests.h"
 #include "board/model/level_model.h"
-#include "board/view/convert_tween_handler.h"
 #include "board/view/fly_targets_view.h"
 #include "core/profile_services.h"
 #include "core/session.h"
@@ -145,7 +144,7 @@ class NoWinAnimation : public BaseCommand {
 
 void registerBoardCommands() {
     for (const CommandTypes type : {CommandTypes::PRE_GAME_BOOSTS, CommandTypes::END_GAME_BOOSTS, CommandTypes::P_ADD_WALLPAPER,
-                                    CommandTypes::SHOW_HINTS_COMMAND, CommandTypes::ADD_BOTTLE_BONUSES, CommandTypes::PIE_DESTROY,
+                                    CommandTypes::ADD_BOTTLE_BONUSES, CommandTypes::PIE_DESTROY,
                                     CommandTypes::ADD_DEBUG_BONUS_RANDOMLY, CommandTypes::ADD_DEBUG_BONUS_ON_POSITION})
         registerCommand<NothingToDo>(type);
     for (const CommandTypes type :
@@ -155,9 +154,6 @@ void registerBoardCommands() {
 }
 
 }
-
-// Matches turn into special pieces where they stand.
-void ConvertTweenHandler::startConvertFlying(Cell&, std::span<Cell* const>) {}
 
 // Extra moves come alone.
 std::vector<BonusTypes> PlayerEndGameBoosters::getEndGameBonuses(int) { return {BonusTypes::NONE}; }

@@ -18,6 +18,7 @@ void registerGame() {
     registerBoardSpecials();
     registerBoardRefill();
     registerBoardView();
+    registerBoardBoosters();
     registerUiBinding();
     registerUiPopups();
     registerUiLevel();

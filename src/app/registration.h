@@ -9,6 +9,7 @@ void registerBoardEngine();
 void registerBoardSpecials();
 void registerBoardRefill();
 void registerBoardView();
+void registerBoardBoosters();
 void registerUiBinding();
 void registerUiPopups();
 void registerUiLevel();

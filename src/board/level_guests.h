@@ -6,6 +6,7 @@
 
 #include <cstdint>
 #include <map>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -25,7 +26,9 @@ class IHintManager { // on the scene's object "HintManager"
 public:
     virtual ~IHintManager() = default;
     virtual void setHintEnabled(bool enabled) = 0;
+    virtual void showHint(const Combination& hintCombination) = 0;
     virtual void hideHint(const SwitchPair& switchPair) = 0; // takes the marks off the shown hint's cells and the pair's
+    virtual void hidePossiblePreviousHint(std::span<Cell* const> allCells) = 0; // the marks alone, also while switched off
 };
 
 class ITutorialManager { // on the scene's object "TutorialManager"

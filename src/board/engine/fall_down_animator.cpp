@@ -1,15 +1,16 @@
 #include "board/engine/fall_down_animator.h"
 
 #include "board/model/entity_view.h"
+#include "board/view/animation_parameters.h"
 #include "core/sound_manager.h"
 #include "engine/services.h"
 #include "engine/tween.h"
 
 namespace {
 
-constexpr float FALLING_TIME = 0.204f;  // seconds, for one cell or one portal
-constexpr Vec3 FALLING_SPAN{0, -0.05f}; // how far below its cell a piece lands
-constexpr Vec3 PORTAL_INDENT{0, 0.5f};
+using Timings = AnimationParameters;
+constexpr float FALLING_TIME = Timings::FALLING_TIME;
+constexpr Vec3 FALLING_SPAN{0, -Timings::FALLING_SPAN}, PORTAL_INDENT{0, 0.5f};
 
 // A landing: squash and dip, recover, a smaller squash and dip, recover.
 struct Bounce {
@@ -17,13 +18,15 @@ struct Bounce {
     Vec3 scale, shift;
     Easing easing;
 };
-constexpr Bounce LANDING[] = {{0.1f, {1.08f, 0.92f, 1}, {0, -0.1f}, Easing::OUT_CUBIC},
-                              {0.2f, {1, 1, 1}, {}, Easing::OUT_SINE},
-                              {0.14f, {1.03f, 0.97f, 1}, {0, -0.02f}, Easing::OUT_CUBIC},
-                              {0.14f, {1, 1, 1}, {}, Easing::OUT_SINE}};
+constexpr Vec3 DIP{0, Timings::SHAKING_SPAN};
+constexpr Bounce LANDING[] = {
+    {Timings::SHAKING_TIME, {1.08f, 0.92f, 1}, DIP, Timings::SHAKING_EASE},
+    {Timings::NORMALIZE_TIME, {1, 1, 1}, {}, Timings::NORMALIZE_EASE},
+    {Timings::SECOND_WAVE_NORMALIZE_TIME, {1.03f, 0.97f, 1}, DIP* Timings::SECOND_WAVE_SHAKING_COEF, Timings::SHAKING_EASE},
+    {Timings::SECOND_WAVE_NORMALIZE_TIME, {1, 1, 1}, {}, Timings::NORMALIZE_EASE}};
 
 Easing fallEasing(const FallGameFieldVO::EntityPositionData& record) {
-    return record.isFirstFallStep ? Easing::IN_SINE : Easing::LINEAR;
+    return record.isFirstFallStep ? Easing::IN_SINE : Timings::FALLING_EASE;
 }
 
 // It takes over from the fall to the cell above, which moved until the last frame: not one frame is spent standing still.

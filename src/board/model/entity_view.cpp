@@ -44,7 +44,6 @@ void EntityView::build() {
     if (view) return;
     view = &Object::create("EntityView", &object());
     sprite = &Object::create("picture", view).add<Sprite>();
-    sprite->order = SORTING_ORDER;
     animator = &view->add<Animator>();
 }
 
@@ -52,6 +51,9 @@ void EntityView::show(Entity& shown) {
     build();
     entity = &shown;
     shown.viewComponent = this;
+    setRaised(false);
+    setRendererSortLayer(SORTING_ORDER);
+    setRendererLayer(Layer::DEFAULT);
     setRendererSprite(getSpriteView(shown.type, shown.is(EntityTypes::COOKIE) ? shown.hp() : shown.subtype));
     updateAnimatorController();
     changeStateOfSwipeEffect(false);
@@ -77,11 +79,14 @@ void EntityView::stopMotion() {
     object().stopTweens();
     object().setLocalAngles({});
     resetScale();
+    setRaised(false);
+    changeStateOfSwipeEffect(false);
 }
 
 void EntityView::setRendererSprite(const Picture* shown) { sprite->picture = shown; }
-void EntityView::setRendererSortLayer(int order) { sprite->order = order; }
+void EntityView::setRendererSortLayer(int order) { sprite->order = order + isRaised; }
 void EntityView::setRendererLayer(Layer layer) { sprite->layer = layer; }
+void EntityView::setRaised(bool raised) { sprite->order += raised - std::exchange(isRaised, raised); }
 
 void EntityView::changeAnimatorState(EntityAnimationTypes state) {
     if (isActive())

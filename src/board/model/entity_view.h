@@ -18,12 +18,13 @@ public:
     void show(Entity& entity);            // a piece of any kind, as it is now
     void setEntityParent(Object& parent); // keeps its place in the world
     void resetScale();
-    void stopMotion(); // leaves it where it is, whole and upright
+    void stopMotion(); // leaves it where it is, whole, upright and in its usual order
     Object& getViewTransform() const { return *view; }
 
     void setRendererSprite(const Picture* sprite);
     void setRendererSortLayer(int order);
     void setRendererLayer(Layer layer);
+    void setRaised(bool isRaised); // just in front of its neighbours
 
     // A request waits for the end of the step; one made while the piece is put away, until it is back.
     void changeAnimatorState(EntityAnimationTypes state);
@@ -51,5 +52,6 @@ private:
     Sprite* sprite = nullptr;
     Animator* animator = nullptr;
     Ref<Object> swipe;
+    bool isRaised = false;
     std::optional<EntityAnimationTypes> deferred;
 };

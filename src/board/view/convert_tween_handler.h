@@ -1,5 +1,7 @@
-// The pieces of a match flying together into the special piece that they make.
+// The gems of a match flying together into the special piece that they make. Fakes fly: the real ones are destroyed meanwhile.
 #pragma once
+
+#include "engine/drawing.h"
 
 #include <span>
 
@@ -7,5 +9,13 @@ class Cell;
 
 class ConvertTweenHandler {
 public:
-    void startConvertFlying(Cell& cellAsTarget, std::span<Cell* const> cellsForConvertation);
+    void startConvertFlying(const Cell& cellAsTarget, std::span<Cell* const> cellsForConvertation);
+
+private:
+    static constexpr int MAX_FAKE_GEM_AMOUNT = 20;
+
+    void createFakeGems(Object& board);
+    Sprite* takeFakeGem() const; // none while all are flying
+
+    std::vector<Ref<Sprite>> fakeGemPool; // gone with the board
 };

@@ -1,6 +1,10 @@
 #include "app/registration.h"
 
+#include "board/view/hint_outline.h"
 #include "board/view/trail_effect.h"
 #include "engine/templates.h"
 
-void registerBoardView() { registerComponent<TrailEffect>("TrailEffect"); }
+void registerBoardView() {
+    registerComponent<TrailEffect>("TrailEffect");
+    registerComponent<HintOutlineComponent>("HintOutlineComponent");
+}

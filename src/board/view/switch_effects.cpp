@@ -3,37 +3,107 @@
 #include "board/model/entity_view.h"
 #include "engine/tween.h"
 
+#include <functional>
+
 namespace {
-Object* pieceOn(const Cell& cell) {
-    return cell.entity && cell.entity->viewComponent ? &cell.entity->viewComponent->object() : nullptr;
+
+constexpr float MOVE_TIME = AnimationParameters::SWITCH_ANIM_TIME;
+constexpr float MAX_SCALE = 1.1f, MIN_SCALE = 0.9f;
+constexpr float SHIFT_COEF = 0.05f; // how far aside pieces pass each other
+
+EntityView* pieceOn(const Cell& cell) { return cell.entity ? cell.entity->viewComponent.get() : nullptr; }
+
+// Whoever goes the other way bends to the other side.
+Tween moveBeside(EntityView& piece, const Cell& from, const Cell& to) {
+    const Vec3 start = getViewPosition(from), end = getViewPosition(to);
+    const GridPosition way = to.positionInModel - from.positionInModel;
+    const Vec3 aside{static_cast<float>(way.y), static_cast<float>(-way.x)};
+    return moveAlong(piece.object(), {.points = {start, (start + end) * 0.5f + aside * SHIFT_COEF, end}, .curved = true},
+                     MOVE_TIME)
+        .ease(Easing::IN_OUT_CUBIC);
 }
+
+void pulse(EntityView& piece, std::initializer_list<float> scales, Easing easing) {
+    std::vector<Tween> steps;
+    for (const float scale : scales)
+        steps.push_back(scaleTo(piece.object(), scale, MOVE_TIME / static_cast<float>(scales.size())));
+    sequence(piece.object(), std::move(steps)).ease(easing);
+}
+
+void showTrail(EntityView& piece, const Cell& from, const Cell& to) {
+    piece.changeStateOfSwipeEffect(true, chooseSwipeDirection(from, to));
+}
+
+void goThere(EntityView& piece, const Cell& from, const Cell& to) {
+    showTrail(piece, from, to);
+    moveBeside(piece, from, to).onComplete([&piece] {
+        piece.changeStateOfSwipeEffect(false);
+        piece.setRaised(false);
+    });
+}
+
+// In front of the other piece on one of the two ways.
+void goThereAndBack(EntityView& piece, const Cell& from, const Cell& to, bool isFirstInFront) {
+    showTrail(piece, from, to);
+    piece.setRaised(isFirstInFront);
+    moveBeside(piece, from, to).onComplete([&piece, &from, &to, isFirstInFront] {
+        piece.changeStateOfSwipeEffect(false);
+        piece.setRaised(!isFirstInFront);
+        moveBeside(piece, to, from).onComplete([&piece] { piece.setRaised(false); });
+    });
+}
+
+}
+
+Directions chooseSwipeDirection(const Cell& initial, const Cell& target) {
+    const GridPosition way = target.positionInModel - initial.positionInModel;
+    if (way.x != 0) return way.x < 0 ? Directions::LEFT : Directions::RIGHT;
+    return way.y < 0 ? Directions::DOWN : Directions::UP;
 }
 
 void SwitchEffect::show(Cell& startCell, Cell& destinationCell) {
-    const Vec3 start = getViewPosition(startCell), destination = getViewPosition(destinationCell);
-    if (Object* piece = pieceOn(startCell)) moveTo(*piece, destination, SWITCH_ANIM_TIME).ease(Easing::IN_OUT_CUBIC);
-    if (Object* piece = pieceOn(destinationCell)) moveTo(*piece, start, SWITCH_ANIM_TIME).ease(Easing::IN_OUT_CUBIC);
+    if (EntityView* piece = pieceOn(startCell)) {
+        piece->setRaised(true);
+        goThere(*piece, startCell, destinationCell);
+        pulse(*piece, {MAX_SCALE, 1}, Easing::LINEAR);
+    }
+    if (EntityView* piece = pieceOn(destinationCell)) {
+        goThere(*piece, destinationCell, startCell);
+        pulse(*piece, {MIN_SCALE, 1}, Easing::IN_OUT_QUAD);
+    }
 }
 
 void SwitchBackEffect::show(Cell& startCell, Cell& destinationCell) {
-    const auto goAndReturn = [](Object& piece, Vec3 home, Vec3 away) {
-        sequence(piece, {moveTo(piece, away, SwitchEffect::SWITCH_ANIM_TIME).ease(Easing::IN_OUT_CUBIC),
-                         moveTo(piece, home, SwitchEffect::SWITCH_ANIM_TIME).ease(Easing::IN_OUT_CUBIC)})
-            .ease(Easing::LINEAR);
-    };
-    const Vec3 start = getViewPosition(startCell), destination = getViewPosition(destinationCell);
-    if (Object* piece = pieceOn(startCell)) goAndReturn(*piece, start, destination);
-    if (Object* piece = pieceOn(destinationCell)) goAndReturn(*piece, destination, start);
+    if (EntityView* piece = pieceOn(startCell)) {
+        goThereAndBack(*piece, startCell, destinationCell, true);
+        pulse(*piece, {MAX_SCALE, 1, MIN_SCALE, 1}, Easing::LINEAR);
+    }
+    if (EntityView* piece = pieceOn(destinationCell)) {
+        goThereAndBack(*piece, destinationCell, startCell, false);
+        pulse(*piece, {MIN_SCALE, 1, MAX_SCALE, 1}, Easing::IN_OUT_QUAD);
+    }
 }
 
 void WrongSwitchEffect::show(Cell& cell, GridPosition direction) {
-    constexpr float FORWARD = 0.1f, BACK = -0.04f, STEP_TIME = 0.2f;
-    Object* piece = pieceOn(cell);
-    if (!piece) return;
-    const Vec3 home = getViewPosition(cell), towards(static_cast<float>(direction.x), static_cast<float>(-direction.y));
-    cell.entity->viewComponent->stopMotion();
+    constexpr float FORWARD = 0.1f, BACK = -0.04f, STEP_TIME = 0.2f, TILT = 2.5f; // degrees
+    EntityView* view = pieceOn(cell);
+    if (!view) return;
+    Object& piece = view->object();
+    if (std::hypot(piece.localPosition().x, piece.localPosition().y) > 0.00001f) { // on its way home: it only hurries
+        moveLocalTo(piece, {}, STEP_TIME);
+        return;
+    }
+
+    view->stopMotion();
+    const Vec3 home = piece.position(), towards(static_cast<float>(direction.x), static_cast<float>(-direction.y));
     std::vector<Tween> moves;
     for (const float shift : {FORWARD, BACK, 0.0f})
-        moves.push_back(moveTo(*piece, home + towards * shift, STEP_TIME).ease(Easing::IN_OUT_SINE));
-    sequence(*piece, std::move(moves)).ease(Easing::LINEAR);
+        moves.push_back(moveTo(piece, home + towards * shift, STEP_TIME).ease(Easing::IN_OUT_SINE));
+    sequence(piece, std::move(moves)).ease(Easing::LINEAR);
+
+    const Vec3 tilted{0, 0, direction.x > 0 ? TILT : -TILT};
+    sequence(piece,
+             {turnTo(piece, tilted, STEP_TIME).ease(Easing::IN_OUT_SINE), turnTo(piece, {}, STEP_TIME).ease(Easing::IN_OUT_SINE)})
+        .ease(Easing::LINEAR)
+        .delay(STEP_TIME);
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "board/model/cell.h"
+#include "board/view/animation_parameters.h"
 
 class ISwitchEffect {
 public:
@@ -10,17 +11,16 @@ public:
     virtual float getEffectDuration() const = 0;                   // seconds
 };
 
-class SwitchEffect : public ISwitchEffect {
+class SwitchEffect : public ISwitchEffect { // they pass each other, the first one in front
 public:
-    static constexpr float SWITCH_ANIM_TIME = 0.24499999f;
     void show(Cell& startCell, Cell& destinationCell) override;
-    float getEffectDuration() const override { return SWITCH_ANIM_TIME; }
+    float getEffectDuration() const override { return AnimationParameters::SWITCH_ANIM_TIME; }
 };
 
-class SwitchBackEffect : public ISwitchEffect { // there and back again
+class SwitchBackEffect : public ISwitchEffect { // there and back again, in a small loop around each other
 public:
     void show(Cell& startCell, Cell& destinationCell) override;
-    float getEffectDuration() const override { return 2 * SwitchEffect::SWITCH_ANIM_TIME; }
+    float getEffectDuration() const override { return 2 * AnimationParameters::SWITCH_ANIM_TIME; }
 };
 
 class IWrongSwitchEffect {
@@ -33,3 +33,5 @@ class WrongSwitchEffect : public IWrongSwitchEffect { // a nudge towards where t
 public:
     void show(Cell& cell, GridPosition direction) override;
 };
+
+Directions chooseSwipeDirection(const Cell& initial, const Cell& target); // how the trail of a swapped piece is turned

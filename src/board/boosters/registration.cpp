@@ -1,0 +1,10 @@
+#include "app/registration.h"
+
+#include "board/boosters/hint_manager.h"
+#include "board/boosters/show_hints_command.h"
+#include "engine/templates.h"
+
+void registerBoardBoosters() {
+    registerComponent<HintManager>("HintManager");
+    registerCommand<ShowHintsCommand>(CommandTypes::SHOW_HINTS_COMMAND);
+}

@@ -1,0 +1,19 @@
+#include "board/boosters/show_hints_command.h"
+
+#include "board/engine/command_flow_controller.h"
+#include "board/level_controller.h"
+#include "board/level_guests.h"
+#include "board/model/level_model.h"
+
+void ShowHintsCommand::initialize(ILevelController& levelController) {
+    name = "SHOW_HINTS_COMMAND";
+    BaseCommand::initialize(levelController);
+}
+
+void ShowHintsCommand::executeExt(const std::any&, Success success) {
+    if (IHintManager* hints = controller->commandFlowController->hintManager()) {
+        hints->hidePossiblePreviousHint(controller->levelModel->getAllCells());
+        hints->showHint(controller->hintCombination);
+    }
+    success({});
+}

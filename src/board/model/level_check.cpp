@@ -238,8 +238,8 @@ private:
             if (raw.limit < 1) tell(name, "there is nothing to collect");
             if (target.isGemCollect() && target.getGemColor() != GemColors::MULTICOLOR && raw.subtype > level.colorLimit)
                 tell(name, "no gem of this level has this colour");
-            if (target.isIngredient() && raw.posibleLevelCount < 1 && countOnBoard(EntityTypes::INGREDIENT, target) < raw.limit)
-                tell(name, "the level never brings in enough of these ingredients");
+            if (!isBroughtIn(target, raw) && countOnBoard(target) < raw.limit)
+                tell(name, "the level never brings in enough of these");
         } else if (target.isRemovable() && isWithin(raw.subtype, Target::RemoveTypes::CHAIN, Target::RemoveTypes::PIE)) {
             const bool isCounted = (target.isCellModifier() && target.removeGoal != Target::RemoveTypes::BASKET) ||
                                    target.isEntityModifier() || target.isTulip();
@@ -251,11 +251,28 @@ private:
             tell(name, "there is no goal of type " + text(raw.type) + ", " + text(raw.subtype));
     }
 
-    int countOnBoard(EntityTypes type, const Target& target) const {
-        return static_cast<int>(std::ranges::count_if(*level.gameField, [&](const LevelCell& cell) {
-            return cell.entity && cell.entity->entityType() == type &&
-                   cell.entity->subtype == static_cast<int>(target.getIngredientType());
-        }));
+    // Whether play has more of them than the board holds at the start.
+    bool isBroughtIn(const Target& target, const RawTarget& raw) const {
+        if (target.isIngredient()) return raw.posibleLevelCount > 0;
+        if (target.isCookie()) return level.countCookies > 0;
+        if (target.getGemColor() == GemColors::MULTICOLOR) return level.countMultyColor > 0;
+        if (target.isApple()) return std::ranges::any_of(*level.gameField, [](auto& cell) { return find(cell, Type::HAT); });
+        return !target.isCandle();
+    }
+
+    int countOnBoard(const Target& target) const {
+        int count = 0;
+        for (const LevelCell& cell : *level.gameField) {
+            if (const Modifier* basket = find(cell, Type::BASKET); basket && target.isCandle()) count += basket->hp;
+            if (!cell.entity) continue;
+            switch (cell.entity->entityType()) {
+            case EntityTypes::GEM: count += cell.entity->subtype == static_cast<int>(target.getGemColor()); break;
+            case EntityTypes::INGREDIENT: count += cell.entity->subtype == static_cast<int>(target.getIngredientType()); break;
+            case EntityTypes::COOKIE: count += target.isCookie(); break;
+            default: break;
+            }
+        }
+        return count;
     }
 
     bool isOnBoard(const Target& target) const {

@@ -1,5 +1,7 @@
 #include "board_game.h"
 
+#include "board/model/entity_view.h"
+
 namespace {
 
 constexpr auto THREE_IN_A_ROW = R"(
@@ -98,6 +100,26 @@ TEST(Turn, SpecialPiecesNeedNoMatchButARainbowNeedsAColour) {
         game->swap({0, 0}, {1, 0});
         game->frames(20);
         EXPECT_EQ(moves - isMove, game->moves()) << row;
+    }
+}
+
+TEST(Turn, TheStrongerOfTwoSpecialPiecesCoversTheOther) {
+    for (const auto& [row, isMovingOnTop] : {std::pair{"B V", false},
+                                             {"V B", true},
+                                             {"V H", true},
+                                             {"G G", false},
+                                             {"G B", true},
+                                             {"B G", false},
+                                             {"R V", true},
+                                             {"G R", false}}) {
+        auto game = play(row);
+        game->frames(1);
+        const EntityView &moving = *game->cell({0, 0}).entity->viewComponent,
+                         &resting = *game->cell({1, 0}).entity->viewComponent;
+        game->swap({0, 0}, {1, 0});
+        game->frames(9);
+        EXPECT_EQ(isMovingOnTop, moving.object().localScale().x > 1.5f) << row;
+        EXPECT_EQ(isMovingOnTop, resting.object().localScale().x < 0.5f) << row;
     }
 }
 

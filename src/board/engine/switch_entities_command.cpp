@@ -113,7 +113,9 @@ void PSwitchEntitiesCommand::refuse(Cell& start, Cell& destination, const Succes
 }
 
 void PSwitchEntitiesCommand::makeMove(Cell& start, Cell& destination, Success success) {
-    SwitchEffect effect;
+    SwitchEffect passing;
+    CombineBonusesEffect merging;
+    ISwitchEffect& effect = isBonusOn(start) && isBonusOn(destination) ? static_cast<ISwitchEffect&>(merging) : passing;
     showAndBlock(effect, start, destination);
     start.isSwitched = destination.isSwitched = true;
     swapEntitiesInCells(start, destination);

@@ -42,6 +42,16 @@ void goThere(EntityView& piece, const Cell& from, const Cell& to) {
     });
 }
 
+bool staysOnTop(const Entity& resting, const Entity& moving) {
+    switch (resting.bonusType()) {
+    case BonusTypes::RAINBOW: return true;
+    case BonusTypes::GLIDER: return moving.bonusType() != BonusTypes::RAINBOW;
+    case BonusTypes::ROCKET_V:
+    case BonusTypes::ROCKET_H: return moving.bonusType() == BonusTypes::BOMB;
+    default: return false;
+    }
+}
+
 // In front of the other piece on one of the two ways.
 void goThereAndBack(EntityView& piece, const Cell& from, const Cell& to, bool isFirstInFront) {
     showTrail(piece, from, to);
@@ -70,6 +80,24 @@ void SwitchEffect::show(Cell& startCell, Cell& destinationCell) {
     if (EntityView* piece = pieceOn(destinationCell)) {
         goThere(*piece, destinationCell, startCell);
         pulse(*piece, {MIN_SCALE, 1}, Easing::IN_OUT_QUAD);
+    }
+}
+
+void CombineBonusesEffect::show(Cell& startCell, Cell& destinationCell) {
+    constexpr float SWOLLEN = 1.9f, COVERED = 0.3f, HALF_TIME = MOVE_TIME / 2;
+    EntityView *moving = pieceOn(startCell), *resting = pieceOn(destinationCell);
+    if (!moving || !resting) return;
+    goThere(*moving, startCell, destinationCell);
+    const bool isCovered = staysOnTop(*destinationCell.entity, *startCell.entity);
+    scaleTo((isCovered ? moving : resting)->object(), COVERED, HALF_TIME);
+    if (isCovered) {
+        resting->setRaised(true);
+        sequence(resting->object(), {pauseFor(HALF_TIME), scaleTo(resting->object(), 1, HALF_TIME)}).onComplete([resting] {
+            resting->setRaised(false);
+        });
+    } else {
+        moving->setRaised(true);
+        pulse(*moving, {SWOLLEN, 1}, Easing::LINEAR);
     }
 }
 

@@ -17,6 +17,12 @@ public:
     float getEffectDuration() const override { return AnimationParameters::SWITCH_ANIM_TIME; }
 };
 
+class CombineBonusesEffect : public ISwitchEffect { // two special pieces become one: the stronger covers the other
+public:
+    void show(Cell& startCell, Cell& destinationCell) override;
+    float getEffectDuration() const override { return AnimationParameters::SWITCH_ANIM_TIME; }
+};
+
 class SwitchBackEffect : public ISwitchEffect { // there and back again, in a small loop around each other
 public:
     void show(Cell& startCell, Cell& destinationCell) override;

@@ -120,6 +120,8 @@ TEST(Turn, TheStrongerOfTwoSpecialPiecesCoversTheOther) {
         game->frames(9);
         EXPECT_EQ(isMovingOnTop, moving.object().localScale().x > 1.5f) << row;
         EXPECT_EQ(isMovingOnTop, resting.object().localScale().x < 0.5f) << row;
+        game->frames(12);
+        EXPECT_FALSE(moving.isInAnimatorState("Initial State")) << row; // seen until it fires, whatever it has become
     }
 }
 

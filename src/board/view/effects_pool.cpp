@@ -24,6 +24,10 @@ void EffectsPool::initDefaultCachsedEffects() {
             cashedEffectInstances[std::string(stock.name)].push_back(&createInstantEffectByName(stock.name));
 }
 
+void EffectsPool::destroyed() {
+    if (parentObj) parentObj->destroyNow();
+}
+
 Object& EffectsPool::createInstantEffectByName(std::string_view name) {
     Object* effect = instantiate(concat("Prefabs/Effects/", name), parentObj.get());
     if (!effect) fail(concat("There is no effect \"", name, '"'));

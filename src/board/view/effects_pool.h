@@ -31,6 +31,9 @@ public:
     // All of that in one: played at a place, and back in the pool after its time.
     Object& show(std::string_view name, Vec3 position, float lifetime);
 
+protected:
+    void destroyed() override; // with all effects, those under way too
+
 private:
     Object& createInstantEffectByName(std::string_view name);
 

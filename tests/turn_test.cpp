@@ -165,8 +165,9 @@ TEST(Turn, OtherSwapsAreTakenWhileTheBoardResolves) {
 TEST(Turn, FramesDontChangeTheResult) {
     LevelVO level = readLevelText(EIGHT_BY_EIGHT);
     level.countOfMoves = 100;
-    const auto playOn = [&](float dt) { // the hinted move, twenty times
+    const auto playOn = [&](float dt) { // the hinted move, twenty times; blasts alone go by seconds, not by steps
         BoardGame game(level, {.seed = 5, .reshuffles = true});
+        game.replace(CommandTypes::P_BONUS_ACTIVATION, [](const std::any&, const Success& success) { success({}); });
         game.frames(1, dt);
         std::vector<std::string> boards;
         for (int turn = 0; turn < 20; ++turn) {

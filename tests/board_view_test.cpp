@@ -48,6 +48,10 @@ TEST(BoardView, APieceIsNeverLeftInvisible) {
     EXPECT_EQ(SeenBoard::pictureOf(board.viewOf(0, 0)), "entity_25");
     EXPECT_EQ(board.viewOf(2, 0).object().children().size(), 1); // no chain is left on it
     EXPECT_EQ(board.viewOf(2, 0).object().position(), board.at(2, 0).view->object().position());
+
+    board.pool.modifyEntity(board.piece(1, 0), EntityTypes::BONUS, static_cast<int>(BonusTypes::ROCKET_V)); // in plain sight
+    board.app.step(1 / 30.f);
+    board.expectAllVisible();
 }
 
 TEST(BoardView, ABrokenCoverStaysBehindUntilItHasPlayedOut) {

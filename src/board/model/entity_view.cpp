@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr std::string_view TRANSFORMATION_LAYER = "Transformation Layer";
+constexpr std::string_view TRANSFORMATION_LAYER = "Transformation Layer", HIDDEN = "Initial State";
 constexpr int TRANSFORMATION_LAYER_INDEX = 1;
 
 std::string triggerOf(EntityAnimationTypes state) {
@@ -60,10 +60,12 @@ void EntityView::show(Entity& shown) {
 }
 
 void EntityView::updateAnimatorController() {
+    const bool isSeen = isAnimatorRunning() && !isInAnimatorState(HIDDEN);
     const std::string_view key = isBonus(*entity) ? nameOf(entity->bonusType()) : isCookie(*entity) ? "COOKIE" : "ORIGIN";
     if (!animator->setController("View/Animation/Controllers/Entities/" + std::string(key)))
         engine().log.warning("[Entity] Runtime animation controller not founded by name - " + std::string(key));
     if (isAnimatorRunning()) animator->set("hp", entity->hp());
+    if (isSeen && isInAnimatorState(HIDDEN)) changeAnimatorState(EntityAnimationTypes::RESET_TIP); // another animator, no birth
 }
 
 bool EntityView::isAnimatorRunning() const { return animator && animator->isActive(); }

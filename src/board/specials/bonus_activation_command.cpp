@@ -62,7 +62,6 @@ void BonusActivationCommand::merge(Cell& selectedCell, Cell& destinationCell) co
     const BonusTypes kind = areRockets ? BonusTypes::ROCKET_H : isFirstStronger ? first : second;
     merged.setDoubleBonusType(first, second);
     controller->entityPool->modifyEntity(merged, EntityTypes::BONUS, static_cast<int>(kind));
-    merged.changeAnimatorState(EntityAnimationTypes::RESET_TIP); // it stands there already: a new kind, but no birth
     activateBonus(merged, GameParametersKeys::STEPS_TO_ACTIVATE_SWITCHED_BONUS);
     controller->entityPool->modifyEntity(shell, EntityTypes::NONE, 0);
 }

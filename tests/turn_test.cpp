@@ -125,6 +125,20 @@ TEST(Turn, TheStrongerOfTwoSpecialPiecesCoversTheOther) {
     }
 }
 
+TEST(Turn, ASpecialPieceThatWasSetOffCostsNoSecondMove) {
+    for (const char* row : {"V r y", "V B y"}) {
+        auto game = play(row);
+        game->frames(1);
+        const int moves = game->moves();
+        game->swap({0, 0}, {1, 0});
+        game->frames(18);
+        ASSERT_TRUE(game->cell({1, 0}).entity->isBonusActive());
+        game->activateBonus({1, 0});
+        game->frames(30);
+        EXPECT_EQ(moves - 1, game->moves()) << row;
+    }
+}
+
 TEST(Turn, LocksAreHeldByTheirHolders) {
     auto game = play(THREE_IN_A_ROW);
     game->flow().stop();

@@ -67,7 +67,7 @@ void PSwitchEntitiesCommand::executeExt(const std::any& data, Success success) {
 }
 
 void PSwitchEntitiesCommand::tapBonus(Cell& cell, const Success& success) {
-    if (!isBonusOn(cell)) return success(false);
+    if (!isBonusOn(cell) || cell.entity->isBonusActive()) return success(false); // one that fires anyway costs no move
     controller->levelHistory->switchHistory.addSwitchPair(&cell, nullptr);
     dropMatchesInARow();
     ingredientsSolver->checkIngredientsAfterSwitch(std::array{&cell});

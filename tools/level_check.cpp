@@ -4,6 +4,7 @@
 #include "board/model/level_file.h"
 #include "core/serialised_text.h"
 
+#include <filesystem>
 #include <fstream>
 #include <iostream>
 #include <iterator>
@@ -12,7 +13,7 @@ namespace {
 
 std::vector<std::string> check(const std::string& path) {
     std::ifstream file(path, std::ios::binary);
-    if (!file) return {"can't be opened"};
+    if (!file || std::filesystem::is_directory(path)) return {"can't be opened"};
     std::string text(std::istreambuf_iterator<char>(file), {});
     if (const auto unwrapped = unwrapText(text)) text = *unwrapped;
 

@@ -8,6 +8,7 @@
 #include "engine/text.h"
 
 #include <charconv>
+#include <filesystem>
 #include <fstream>
 #include <iterator>
 
@@ -63,7 +64,8 @@ LevelChoice readLevelChoice(const std::string& numberOrFile) {
         return choice;
     }
     std::ifstream file(numberOrFile, std::ios::binary);
-    if (!file) throw BadOption{concat("There is no level file ", numberOrFile, ".")};
+    if (!file || std::filesystem::is_directory(numberOrFile))
+        throw BadOption{concat("There is no level file ", numberOrFile, ".")};
     choice.document.assign(std::istreambuf_iterator<char>(file), {});
     if (const auto unwrapped = unwrapText(choice.document)) choice.document = *unwrapped;
     const auto level = ChosenLevel::parse(choice.document);

@@ -132,7 +132,8 @@ struct LevelServices {
     struct : ISoundSettings {
         void setSoundsMute(bool) override {}
         void setMusicMute(bool) override {}
-        bool soundsMute() const override { return true; }
+        bool isMuted = true;
+        bool soundsMute() const override { return isMuted; }
         bool musicMute() const override { return true; }
     } sounds;
     PlayerFieldBehaviourManager behaviour;

@@ -1,6 +1,7 @@
 // The screen around the board: how a level opens, its panels, goals, cheers and sounds.
 #include "board/engine/level_controller.h"
 #include "board/model/board_text.h"
+#include "board/model/level_model.h"
 #include "board/model/targets.h"
 #include "core/sound_manager.h"
 #include "engine/headless.h"
@@ -21,20 +22,28 @@ namespace {
 constexpr int COLLECT = 1, REMOVE = 2, RED_GEMS = 1, ICE = 3, CHAINS = 1, WOOD_BOXES = 5, WALLPAPER = 7, STATUES = 10;
 constexpr float LEVEL_OPENED = 4; // seconds, the panels included
 
-std::shared_ptr<LevelVO> levelWith(std::vector<RawTarget> targets) {
-    auto level = std::make_shared<LevelVO>(readLevelText(R"(
-        r y b g y
-        y r r b g
-        r g y y b
-        b y g r r)"));
+constexpr std::string_view BOARD = R"(
+    r y b g y
+    y r r b g
+    r g y y b
+    b y g r r)",
+                           BOARD_WITHOUT_A_MOVE = R"(
+    r y b g m r
+    b g m r y b
+    m r y b g m
+    y b g m r y)";
+
+std::shared_ptr<LevelVO> levelWith(std::vector<RawTarget> targets, std::string_view board) {
+    auto level = std::make_shared<LevelVO>(readLevelText(board));
     level->levelTargets = std::move(targets);
     return level;
 }
 
 class LevelScreen : public testing::Test {
 protected:
-    explicit LevelScreen(std::vector<RawTarget> targets = {{COLLECT, RED_GEMS, 10}, {COLLECT, 3, 8}})
-        : services(levelWith(std::move(targets))) {
+    explicit LevelScreen(std::vector<RawTarget> targets = {{COLLECT, RED_GEMS, 10}, {COLLECT, 3, 8}},
+                         std::string_view board = BOARD)
+        : services(levelWith(std::move(targets), board)) {
         session.serviceLocator->registerService<IModel>(&session.object().add<GameModel>());
         session.isReady = session.areConfigsReady = services.server.isAuthProcessComplete = true;
         scene::load("GameScene");
@@ -190,6 +199,9 @@ namespace {
 struct OneGoal : LevelScreen {
     OneGoal() : LevelScreen({{COLLECT, RED_GEMS, 10}}) {}
 };
+struct StuckLevel : LevelScreen {
+    StuckLevel() : LevelScreen({{COLLECT, RED_GEMS, 10}}, BOARD_WITHOUT_A_MOVE) {}
+};
 }
 
 TEST_F(OneGoal, StandsInTheMiddle) {
@@ -199,6 +211,16 @@ TEST_F(OneGoal, StandsInTheMiddle) {
     app.run(LEVEL_OPENED, FRAME);
     EXPECT_EQ(part<GameUI_Targets>().targetsView.front()->get<Rect>()->anchorMin.y, .5f);
     EXPECT_EQ(goal(1), "none");
+}
+
+TEST_F(StuckLevel, IsDealtAnew) {
+    app.run(LEVEL_OPENED, FRAME);
+    const ILevelController& level = service<ILevelController>();
+    EXPECT_EQ(compareBoard(*level.levelModel, BOARD_WITHOUT_A_MOVE), "");
+    app.run(4, FRAME);
+    EXPECT_NE(compareBoard(*level.levelModel, BOARD_WITHOUT_A_MOVE), "");
+    EXPECT_TRUE(level.hintCombination.cellToSwitch);
+    EXPECT_TRUE(level.levelModel->isGameFieldStable());
 }
 
 // The lists in the popups before and after a level count what stands on its board.
@@ -214,8 +236,9 @@ TEST_F(LevelScreen, GoalsAreCountedFromTheLevelsBoard) {
     const struct {
         RawTarget target;
         std::string row;
-    } cases[] = {{{REMOVE, WOOD_BOXES, 12}, "Remove 9"}, {{REMOVE, WALLPAPER, 1}, "Remove 8"}, {{REMOVE, ICE, 1}, "Remove 2"},
-                 {{REMOVE, CHAINS, 5}, "Remove 0"},      {{REMOVE, STATUES, 5}, "Collect 1"},  {{COLLECT, RED_GEMS, 7}, "Collect 7"}};
+    } cases[] = {{{REMOVE, WOOD_BOXES, 12}, "Remove 9"}, {{REMOVE, WALLPAPER, 1}, "Remove 8"},
+                 {{REMOVE, ICE, 1}, "Remove 2"},         {{REMOVE, CHAINS, 5}, "Remove 0"},
+                 {{REMOVE, STATUES, 5}, "Collect 1"},    {{COLLECT, RED_GEMS, 7}, "Collect 7"}};
     level.levelTargets.emplace();
     for (const auto& one : cases) level.levelTargets->push_back(one.target);
 

@@ -70,7 +70,8 @@ Routine BoundGallery::holdParty() {
     const auto party = std::make_shared<Party>();
     model.setUIRoot(uiRoot.get());
     model.set("lamp", LIT);
-    model.set("onLamp", BindCommandDelegate([&model](const std::any& isOn) { model.set("lamp", std::any_cast<bool>(isOn) ? LIT : DARK); }));
+    model.set("onLamp",
+              BindCommandDelegate([&model](const std::any& isOn) { model.set("lamp", std::any_cast<bool>(isOn) ? LIT : DARK); }));
     model.set("party", party);
 
     co_await seconds(2);

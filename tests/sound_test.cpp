@@ -6,6 +6,7 @@
 #include "engine/names.h"
 #include "engine/resources.h"
 #include "engine/scripted.h"
+#include "engine/widgets.h"
 
 #include <gtest/gtest.h>
 
@@ -85,6 +86,18 @@ TEST_F(Sounds, PlayersAreUsedAgainOnceTheyAreSilent) {
     SoundManager::play(SoundKeys::BOMB_ACTION);
     EXPECT_EQ(players(manager), before + 2);
     EXPECT_EQ(machine.preferences.numbers["SOUND_MUTE"], 1);
+}
+
+TEST_F(Sounds, EveryButtonSounds) {
+    auto& manager = Object::create("Sounds").add<SoundManager>();
+    const int before = players(manager);
+    Pressable& button = Object::create("Button").add<Button>();
+    button.clicked(Touch{});
+    Object::create("Switch").add<Toggle>().clicked(Touch{});
+    EXPECT_EQ(players(manager), before + 2);
+    button.usable = false;
+    button.clicked(Touch{});
+    EXPECT_EQ(players(manager), before + 2);
 }
 
 TEST_F(Sounds, TheNextScenesManagerTakesOver) {

@@ -10,6 +10,7 @@
 #include "engine/names.h"
 #include "engine/services.h"
 #include "engine/text.h"
+#include "ui/level/game_ui_manager.h"
 
 namespace {
 
@@ -110,7 +111,7 @@ private:
     }
     Routine retry() {
         co_await seconds(TIME_TO_SEE_THE_END);
-        if (isInLevel()) service<ILevelController>().restartLevelHandler();
+        if (auto* screen = scene::first<GameUIManager>()) screen->onRestartLevel();
     }
 };
 void screensAfterLevels(Object& sessionObject) { sessionObject.add<NoLobby>(); }

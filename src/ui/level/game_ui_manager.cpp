@@ -92,7 +92,7 @@ void GameUIManager::onChangeLevelTargetBySomeEvent(int targetIndex, Target& targ
 void GameUIManager::onTargetFlyEnded(int targetIndex, std::string) { targets->changeTargetView(targetIndex); }
 Object* GameUIManager::getGoalTarget(int index) { return targets->getGoalTarget(index); }
 Vec3 GameUIManager::onGetLeftPanelMovesPosition() { return other->leftPanel->getLeftPanelMovesPosition(); }
-void GameUIManager::onWinFlowStarted() { other->leftPanel->changeSettingsButtonState(false); }
+void GameUIManager::onWinFlowStarted() { other->leftPanel->winFlowStarted(); }
 void GameUIManager::onTutorialStepStarted(ITutorialStep&) { other->leftPanel->changeSettingsButtonState(false); }
 void GameUIManager::onTutorialStepEnded(ITutorialStep&) { other->leftPanel->changeSettingsButtonState(true); }
 void GameUIManager::showComboMessage(int matchesInARow, float fieldCenter) {

@@ -50,12 +50,18 @@ void LeftPanel::changeMovesLabel(int value) {
     else
         show(static_cast<float>(value));
     moves = value;
-    movesAnimator->set("few", value <= FEW_MOVES);
+    showWhetherFew();
     movesAnimator->setTrigger("Change");
 }
+void LeftPanel::showWhetherFew() { movesAnimator->set("few", moves <= FEW_MOVES && !isWon); }
 void LeftPanel::changeLevelLabel(int value) { levelLabel->text = "Level " + std::to_string(value); }
 
 void LeftPanel::changeSettingsButtonState(bool state) { settingsButton->usable = state; }
+
+void LeftPanel::winFlowStarted() {
+    changeSettingsButtonState(false);
+    isWon = true;
+}
 
 void LeftPanel::onInGameBoosterChangeState(bool state) {
     changeSettingsButtonState(!state);

@@ -32,11 +32,17 @@ public:
     void changeMovesLabel(int value);
     void changeLevelLabel(int value);
     void changeSettingsButtonState(bool state);
+    void winFlowStarted();
     void onInGameBoosterChangeState(bool state);
     Vec3 getLeftPanelMovesPosition(); // special pieces made from the remaining moves come out of the figure
 
+protected:
+    void enabled() override { showWhetherFew(); }
+
 private:
+    void showWhetherFew();
     int moves = 0;
+    bool isWon = false;
     Tween counting;
 };
 

@@ -14,6 +14,7 @@
 namespace {
 
 constexpr float TIME_TO_SHOW_TARGETS = 1;
+constexpr float PLAQUE_OF_ONE_GOAL = 216; // its height in the panel
 constexpr Colour WHITE{1, 1, 1, 1}, GREY{.5f, .5f, .5f, 1};
 
 struct PopupName { // what the level calls a popup, and its class
@@ -120,7 +121,7 @@ void GameUIManager::onRestartLevel() {
 
 // Goals
 
-void GameUI_Targets::describe(Description<GameUI_Targets>& d) { d.fields<&GameUI_Targets::targetsView>(); }
+void GameUI_Targets::describe(Description<GameUI_Targets>& d) { d.fields<&GameUI_Targets::targetsView, &GameUI_Targets::plaque>(); }
 
 void GameUI_Targets::init() {
     for (const Ref<LeftPanelTarget>& view : targetsView) view->setDefaultValue();
@@ -133,8 +134,10 @@ LeftPanelTarget* GameUI_Targets::view(int index) const {
 }
 
 void GameUI_Targets::setLevelTargetsChange(LevelTargets& targets) {
-    if (targets.levelTargets.size() == 1)
-        if (LeftPanelTarget* only = view(0)) only->showSingleTarget();
+    if (targets.levelTargets.size() == 1) {
+        targetsView.front()->showSingleTarget();
+        plaque->sizeDelta.y = PLAQUE_OF_ONE_GOAL;
+    }
     for (auto& [index, target] : targets.levelTargets) setLevelTargetChangeBySomeEvent(index, target);
 }
 

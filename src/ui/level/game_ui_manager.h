@@ -14,6 +14,7 @@ class ITutorialStep;
 class LeftPanel;
 class LeftPanelTarget;
 class LevelTargets;
+class Rect;
 class RightPanel;
 class Target;
 
@@ -81,6 +82,7 @@ class GameUI_Targets : public Component { // the goals in the left panel
 public:
     static void describe(Description<GameUI_Targets>& d);
     std::vector<Ref<LeftPanelTarget>> targetsView; // by the target's index
+    Ref<Rect> plaque;                              // behind them, with room for two
     void init();
     void setLevelTargetsChange(LevelTargets& targets);
     void setLevelTargetChangeBySomeEvent(int index, Target& target);

@@ -1,4 +1,5 @@
 // Popups: shown, filled, answered once, and the way to the shop and back.
+#include "core/product.h"
 #include "data_files.h"
 #include "level_services.h"
 #include "ui/popups/popup_managers.h"
@@ -113,6 +114,16 @@ TEST_F(PopupsTest, OneThatIsAskedForWhileItLeavesStays) {
         app.run(1);
         EXPECT_FALSE(isShown<ErrorPopup>()) << "and leaves when it is closed again";
     }
+}
+
+TEST_F(PopupsTest, BoughtCoinsAreSeenInTheWallet) {
+    const ProductData coins{GameProductType::SHOP_ITEM}, starterPack{GameProductType::STARTER_PACK};
+    manager->showErrorPopup("Purchase complete", &starterPack);
+    manager->showErrorPopup("Purchase is unavailable.", &coins);
+    EXPECT_EQ(wallet, "");
+    manager->showErrorPopup("Purchase complete", &coins);
+    EXPECT_EQ(wallet, "coins ");
+    EXPECT_EQ(manager->object().find<ErrorPopup>()->description->text, "Purchase complete");
 }
 
 TEST_F(PopupsTest, TheLoadingScreenGoesHoweverItCame) {

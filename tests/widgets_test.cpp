@@ -138,6 +138,21 @@ TEST_F(Widgets, TogglesTellOfTouchesOnly) {
     EXPECT_EQ(told, "off on ");
 }
 
+TEST_F(Widgets, ButtonsKeepTheirSizeHoweverQuicklyTheyArePressed) {
+    Object& object = Object::create("Button");
+    Pressable& button = object.add<Button>();
+    object.setLocalScale({.7f, .7f, 1});
+    scaleTo(object, 1, .3f);
+    for (int press = 0; press < 5; ++press) {
+        app.step(.02f);
+        button.pressed(Touch{});
+        app.step(.02f);
+        button.released(Touch{});
+    }
+    app.run(1);
+    EXPECT_EQ(object.localScale(), Vec3(1, 1, 1));
+}
+
 TEST_F(Widgets, FieldsTakeTypedText) {
     resize({2048, 1536});
     Object& object = rect(canvas, {400, 100}).object();

@@ -146,6 +146,7 @@ Area Grid::cell(const Object& child) const {
 void Pressable::sink(bool down) {
     if (!sinks || !usable || down == rest.has_value()) return;
     if (down) {
+        object().completeTweens(); // it may still be growing, or springing back
         rest = object().localScale();
         scaleTo(object(), *rest * SUNK, SINK_TIME);
     } else {

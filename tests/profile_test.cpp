@@ -33,7 +33,8 @@ struct Profile : testing::Test {
 
     Profile() {
         document("initialInventory", R"("coins":100,"hammer":3,"firework":1,"train":2,"doubleGlider":1,"rocket":1,"bomb":1)");
-        document("economy", R"("livesBooster":900,"levelBoosters":{"hammer":{"amount":3,"coins":60}})");
+        document("economy", R"("livesBooster":900,"levelBoosters":{"hammer":{"amount":3,"coins":60}},
+                                "endLevelBoosters":{"booster1":{"moves":5,"coins":90},"booster6":{"moves":10,"coins":14}})");
         document("levelsComplete", R"("levels":[{"id":1,"levelId":5,"rewardId":3},{"id":2,"levelId":10,"rewardId":3},
                                                 {"id":3,"levelId":23,"rewardId":3}])");
         document("rewards", R"("rewards":[
@@ -317,6 +318,12 @@ TEST_F(Profile, FreeCoinsAreSpentFirst) {
     EXPECT_EQ(wallet.getFreeCoinsSpent(), 10);
     EXPECT_EQ(wallet.getPaidCoinsSpent(), 2);
     EXPECT_EQ(std::ranges::count(events, "COINS_SPENT"), 1);
+
+    // The offer of more moves has six steps.
+    player().coins.setFreeCoins(100);
+    EXPECT_TRUE(session().tryToBuyEndGameBooster(0));
+    EXPECT_FALSE(session().tryToBuyEndGameBooster(5)) << "13 coins are left";
+    EXPECT_FALSE(session().tryToBuyEndGameBooster(6));
 
     // What comes with a pack wasn't won in the level.
     wallet.addFreeCoins(20);

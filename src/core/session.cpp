@@ -8,6 +8,9 @@
 #include "core/services.h"
 #include "core/time_utils.h"
 #include "engine/services.h"
+#include "engine/text.h"
+
+#include <array>
 
 namespace {
 
@@ -172,14 +175,31 @@ bool GameSession::canWeBuy(CoinsSpentReason spentReason, std::string_view source
 int GameSession::GetMaxLevel() const { return service<ILevelProgression>().getMaxLevel().id; }
 
 namespace {
-EconomyConfig::EndLevelBooster endGameBooster(int failCounter) { // after the last step there is no further offer
-    if (failCounter >= static_cast<int>(EndGameBoosterTypes::COUNT)) return {};
+using namespace ApplicationConstants;
+constexpr std::array END_GAME_BOOSTER_EVENTS{BUY_MOVES_BOOSTER_EVENT,
+                                             BUY_MOVES_ROCKET_BOOSTER_EVENT,
+                                             BUY_MOVES_BOMB_BOOSTER_EVENT,
+                                             BUY_MOVES_RAINBOW_AND_GLIDER_BOOSTER_EVENT,
+                                             BUY_MOVES_PLUS_BONUSES_BOOSTER_EVENT,
+                                             BUY_LOT_MOVES_PLUS_BONUSES_BOOSTER_EVENT};
+
+bool isOffered(int failCounter) { return failCounter < static_cast<int>(EndGameBoosterTypes::COUNT); }
+EconomyConfig::EndLevelBooster endGameBooster(int failCounter) {
+    if (!isOffered(failCounter)) return {};
     const auto step = static_cast<EndGameBoosterTypes>(failCounter);
     return service<IConfigProvider>().getConfig<EconomyConfig>()->getEndLevelBooster(step);
 }
 }
 int GameSession::getEndGameBoosterPrice(int failCounter) const { return endGameBooster(failCounter).coins; }
 int GameSession::getEndGameBoosterMoves(int failCounter) const { return endGameBooster(failCounter).moves; }
+bool GameSession::tryToBuyEndGameBooster(int failCounter) {
+    const int price = getEndGameBoosterPrice(failCounter);
+    if (!isOffered(failCounter) || !canWeBuy(CoinsSpentReason::BUY_ADD_MOVES, END_GAME_BOOSTER_EVENTS.at(failCounter), price))
+        return false;
+    service<IGameOfWhalesManager>().convertingEvent({{concat("additional_moves_pack_", failCounter + 1), 1}, {"coins", -price}},
+                                                    "game");
+    return true;
+}
 
 void GameSession::InvokeTrackingEvent(Tracking type, const TrackingParam& value) {
     service<ITrackingSystem>().Invoke(type, value);

@@ -127,8 +127,8 @@ void ServicesInitializer::onAuthComplete() {
     registerIfAbsent<IRewardManager>(
         [&] { return std::make_unique<RewardManager>(service<IConfigProvider>(), coins, service<ILivesManager>(), profile); });
     registerIfAbsent<ILevelRewardManager>([&] {
-        return std::make_unique<LevelRewardManager>(service<IConfigProvider>(), profile, service<ILevelProgression>(),
-                                                    service<IRewardManager>());
+        return std::make_unique<LevelRewardManager>(service<IConfigProvider>().getConfig<LevelsCompleteConfig>(), profile,
+                                                    service<ILevelProgression>(), service<IRewardManager>());
     });
 
     GameSession::Instance()->OnAuthProcessComplete();

@@ -2,13 +2,13 @@
 #pragma once
 
 #include "core/profile_services.h"
-#include "core/services.h"
+#include "core/reward_configs.h"
 
 class LevelRewardManager : public ILevelRewardManager {
 public:
-    LevelRewardManager(const IConfigProvider& configProvider, IPlayerPersistenceManager& persistenceManager,
+    LevelRewardManager(std::shared_ptr<const LevelsCompleteConfig> rewardLevels, IPlayerPersistenceManager& persistenceManager,
                        const ILevelProgression& levelProgression, IRewardManager& rewardManager)
-        : configProvider(configProvider),
+        : rewardLevels(std::move(rewardLevels)),
           persistenceManager(persistenceManager),
           levelProgression(levelProgression),
           rewardManager(rewardManager) {}
@@ -21,7 +21,7 @@ private:
     int getLastWonLevelWithReward() const;
     bool isRewardForLevelApplied(int level) const;
 
-    const IConfigProvider& configProvider;
+    const std::shared_ptr<const LevelsCompleteConfig> rewardLevels;
     IPlayerPersistenceManager& persistenceManager;
     const ILevelProgression& levelProgression;
     IRewardManager& rewardManager;

@@ -113,3 +113,18 @@ TEST_F(Sounds, TheNextScenesManagerTakesOver) {
     app.step(1 / 30.f);
     EXPECT_TRUE(next);
 }
+
+TEST_F(Sounds, MusicBeginsOnceThePlayerIsSignedIn) {
+    auto& manager = Object::create("Sounds").add<SoundManager>();
+    const AudioPlayer& music = *manager.object().findAll<AudioPlayer>().front();
+    manager.backgroundMusic = resources::sound("Sounds/MUSIC_LEVEL");
+    EXPECT_TRUE(music.muted && !music.isPlaying());
+    app.run(0.2f);
+    EXPECT_TRUE(!music.muted && music.isPlaying());
+
+    manager.onToggleMusic(true);
+    EXPECT_TRUE(music.muted);
+    manager.object().destroyNow();
+    const auto& next = Object::create("the next scene's").add<SoundManager>();
+    EXPECT_TRUE(next.object().findAll<AudioPlayer>().front()->muted) << "the switch is remembered";
+}

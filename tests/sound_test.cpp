@@ -128,3 +128,17 @@ TEST_F(Sounds, MusicBeginsOnceThePlayerIsSignedIn) {
     const auto& next = Object::create("the next scene's").add<SoundManager>();
     EXPECT_TRUE(next.object().findAll<AudioPlayer>().front()->muted) << "the switch is remembered";
 }
+
+TEST(SoundDevice, MayCloseBeforeTheMusicEnds) {
+    setenv("SDL_AUDIODRIVER", "dummy", true);
+    ScriptedServices machine;
+    App app{machine.services()};
+    registerEngine();
+    audio::open();
+    auto& player = Object::create("Sounds").add<AudioPlayer>();
+    player.loop(resources::sound("Sounds/MUSIC_LEVEL"));
+    player.playOnce(resources::sound("Sounds/SELECT"));
+    app.run(0.1f);
+    audio::close();
+    player.stop();
+}

@@ -18,11 +18,14 @@ bool isOpen = false;
 
 int play(const Sound& sound, int repeats) {
     if (!isOpen) return SILENT;
-    if (!sound.chunk) sound.chunk = Mix_LoadWAV(sound.file.c_str());
-    return sound.chunk ? Mix_PlayChannel(-1, sound.chunk, repeats) : SILENT;
+    if (!sound.chunk) sound.chunk.reset(Mix_LoadWAV(sound.file.c_str()), Mix_FreeChunk);
+    return sound.chunk ? Mix_PlayChannel(-1, sound.chunk.get(), repeats) : SILENT;
 }
 void setVolume(int channel, float volume) {
     if (channel != SILENT) Mix_Volume(channel, static_cast<int>(std::clamp(volume, 0.f, 1.f) * MIX_MAX_VOLUME + .5f));
+}
+void halt(int channel) { // the last players go when the device has been closed
+    if (isOpen && channel != SILENT) Mix_HaltChannel(channel);
 }
 
 }
@@ -43,13 +46,12 @@ void AudioPlayer::loop(const Sound* sound, float delay) {
 
 void AudioPlayer::stop() {
     stopLoop();
-    for (const Voice& voice : voices)
-        if (voice.channel != SILENT) Mix_HaltChannel(voice.channel);
+    for (const Voice& voice : voices) halt(voice.channel);
     voices.clear();
 }
 
 void AudioPlayer::stopLoop() {
-    if (loopChannel != SILENT) Mix_HaltChannel(loopChannel);
+    halt(loopChannel);
     loopChannel = SILENT;
     looped = nullptr;
 }
@@ -88,7 +90,7 @@ void close() {
     if (!isOpen) return;
     isOpen = false;
     Mix_HaltChannel(-1);
-    Mix_CloseAudio(); // frees no chunk; they stay with their sounds until the program ends
+    Mix_CloseAudio(); // sounds keep what they have read
 }
 
 }

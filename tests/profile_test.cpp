@@ -57,6 +57,7 @@ struct Profile : testing::Test {
         setTime(time);
         registerGame();
         GameSession::createInstance();
+        service<ISceneDataManager>().currentScene = Scenes::Lobby;
         app->run(0.2f);
     }
     void setTime(int time) { app->setCalendar((time + 62'135'596'800) * 10'000'000); }

@@ -89,6 +89,7 @@ private:
 class NoLobby : public Component {
 public:
     NoLobby() {
+        service<ISceneDataManager>().currentScene = Scenes::GameScene; // so nobody pays for a level that was left
         scene::changed.add(this, [this](const std::string&, const std::string&) { start(joinLevel()); });
     }
 

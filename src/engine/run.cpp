@@ -113,7 +113,10 @@ private:
         FrameRecord frame;
         do {
             Screen::Arrivals arrivals = screen->poll();
-            if (arrivals.isClosed) return std::nullopt;
+            if (arrivals.isClosed) {
+                app.pause(true); // as on a phone, where a game goes to the background before it ends
+                return std::nullopt;
+            }
             for (Input& input : arrivals.inputs) {
                 if (input.kind == Input::Kind::RESUME) {
                     add(frame, timeOfDay()); // first, so that the game knows how long it was away

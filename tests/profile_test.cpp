@@ -33,7 +33,8 @@ struct Profile : testing::Test {
 
     Profile() {
         document("initialInventory", R"("coins":100,"hammer":3,"firework":1,"train":2,"doubleGlider":1,"rocket":1,"bomb":1)");
-        document("economy", R"("livesBooster":900,"levelBoosters":{"hammer":{"amount":3,"coins":60}},
+        document("economy",
+                 R"("livesBooster":900,"levelComplete":{"levelReward":50},"levelBoosters":{"hammer":{"amount":3,"coins":60}},
                                 "endLevelBoosters":{"booster1":{"moves":5,"coins":90},"booster6":{"moves":10,"coins":14}})");
         document("levelsComplete", R"("levels":[{"id":1,"levelId":5,"rewardId":3},{"id":2,"levelId":10,"rewardId":3},
                                                 {"id":3,"levelId":23,"rewardId":3}])");
@@ -74,6 +75,16 @@ struct Profile : testing::Test {
         machine.files.contents = files;
         machine.preferences.numbers = numbers;
         start(time);
+    }
+
+    ILevelController& enterLevel() {
+        service<ISceneDataManager>().LoadScene(Scenes::GameScene);
+        const auto isLoaded = [] {
+            return GameSession::getServiceLocator()->hasService<ILevelController>() &&
+                   service<ILevelController>().isFullyGenerated;
+        };
+        for (int second = 0; second < 30 && !isLoaded(); ++second) app->run(1);
+        return service<ILevelController>();
     }
 
     static PlayerData& player() { return *service<IPlayerPersistenceManager>().player(); }
@@ -281,12 +292,25 @@ TEST_F(Profile, UnlimitedLivesEndInTime) {
     EXPECT_EQ(lives().getLives(), 4);
 }
 
+TEST_F(Profile, AWonLevelIsKept) {
+    ILevelController& level = enterLevel();
+    bool hasEnded = false;
+    level.winFlowEnded.add([&] { hasEnded = true; });
+    level.win_TEST_ONLY();
+    EXPECT_EQ(player().currentLevel, 2) << "whatever happens from now on";
+    EXPECT_EQ(session().GetCoins(), 150);
+    for (int second = 0; second < 60 && !hasEnded; ++second) app->run(1);
+    EXPECT_EQ(session().GetStars(), 1);
+    EXPECT_GT(player().uploadDataTime, START);
+    leave();
+    killAndStart(START + DAY);
+    EXPECT_EQ(service<ILevelProgression>().getCurrentLevelId().id, 2);
+    EXPECT_EQ(session().GetStars(), 1);
+}
+
 TEST_F(Profile, ALevelLeftWithTheAppCostsOneLife) {
     const auto playALevel = [&] {
-        service<ISceneDataManager>().LoadScene(Scenes::GameScene);
-        const auto isLoaded = [] { return GameSession::getServiceLocator()->hasService<ILevelController>(); };
-        for (int frame = 0; frame < 300 && !isLoaded(); ++frame) app->run(0.1f);
-        service<ILevelController>().isPlayerDidFirstMove = true;
+        enterLevel().isPlayerDidFirstMove = true;
         session().InvokeTrackingEvent(Tracking::LEVEL_START);
     };
     playALevel();

@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <cstdlib>
+#include <ctime>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
@@ -55,6 +56,20 @@ TEST_F(ProgramTest, PlaysARecordingBack) {
         EXPECT_GT(first.size(), 10'000u);
         EXPECT_TRUE(first == read(folder / (std::string("second") + moment)));
     }
+}
+
+TEST_F(ProgramTest, ClosingItKeepsThePlayersProfile) {
+    const fs::path profile = folder / "data/Player.json";
+    fs::create_directories(profile.parent_path());
+    std::ofstream(profile) << "damaged";
+    run("", "SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy timeout -s TERM 4"); // in the middle of its music
+    EXPECT_TRUE(read(profile).starts_with(R"({"playerId":0,)")) << said;
+
+    const std::time_t now = std::time(nullptr);
+    bool isKept = false;
+    for (std::time_t second = now - 30; second <= now; ++second)
+        isKept |= read(profile.string() + ".damaged-" + std::to_string(second)) == "damaged";
+    EXPECT_TRUE(isKept) << said;
 }
 
 TEST_F(ProgramTest, SaysInOneSentenceWhatIsWrong) {

@@ -53,6 +53,7 @@ int play(const Options& options) {
     start.scene = options.scene, start.show = options.show;
     if (!options.level.empty()) start.level = readLevelChoice(options.level);
     start.seed = options.seed ? *options.seed : anySeed();
+    start.time = timeOfDay();
     std::optional<Recording> replay;
     if (!options.replay.empty()) {
         replay = Recording::read(options.replay);
@@ -70,6 +71,7 @@ int play(const Options& options) {
     if (options.size || !replay) device.screen = device.safeSize = options.size.value_or(SIZE);
 
     App app(services, {start.seed, device.screen});
+    app.setCalendar(start.time.utcTicks, start.time.localOffset);
     if (isRepeatable && !replay) start.keep(services);
     registerGame();
     GameSession::createInstance();

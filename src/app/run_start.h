@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/level_start.h"
+#include "engine/run.h"
 #include "engine/services.h"
 
 #include <memory>
@@ -10,11 +11,12 @@ struct RunStart {
     std::string scene, show;
     std::optional<LevelChoice> level;
     std::uint32_t seed = 1;
+    TimeOfDay time;
     Vec2 screen, safeFrom, safeSize;
     std::string device, language, locale;
     std::map<std::string, std::string> data, cache; // the player's files by their path in the folder, escaped like addresses
     template <class J> void json(J& j) {
-        j("scene", scene), j("show", show), j("level", level, OMIT_EMPTY), j("seed", seed);
+        j("scene", scene), j("show", show), j("level", level, OMIT_EMPTY), j("seed", seed), j("time", time);
         j("width", screen.x), j("height", screen.y), j("safeX", safeFrom.x), j("safeY", safeFrom.y);
         j("safeWidth", safeSize.x), j("safeHeight", safeSize.y);
         j("device", device), j("language", language), j("locale", locale), j("data", data), j("cache", cache);

@@ -19,12 +19,9 @@ constexpr float FRAME = 1.f / FRAMES;
 constexpr float TOLERANCE = 1e-4f;
 constexpr int IDLE = 50; // ms between two looks at a minimised window
 
-Input timeOfDay() {
-    constexpr std::int64_t TICKS = 10'000'000, UNIX_BEGIN = 62'135'596'800; // a second; seconds since the year 1
-    const std::time_t now = std::time(nullptr);
-    std::tm local{};
-    localtime_r(&now, &local);
-    return {Input::Kind::TIME, 0, {}, concat((now + UNIX_BEGIN) * TICKS, ' ', local.tm_gmtoff * TICKS)};
+Input newTime() {
+    const TimeOfDay now = timeOfDay();
+    return {Input::Kind::TIME, 0, {}, concat(now.utcTicks, ' ', now.localOffset)};
 }
 
 class FrameClock { // whole thirtieths of a second
@@ -94,7 +91,7 @@ private:
         if (plan.kind == RunPlan::Kind::WINDOW) return played(clock);
         if (plan.kind == RunPlan::Kind::HEADLESS) return std::nullopt; // without a screen there is only what was recorded
         FrameRecord frame{FRAME, {}};
-        if (!std::exchange(knowsTime, true)) add(frame, timeOfDay());
+        if (!std::exchange(knowsTime, true)) add(frame, newTime());
         return frame;
     }
     void add(FrameRecord& frame, Input input) {
@@ -119,7 +116,7 @@ private:
             }
             for (Input& input : arrivals.inputs) {
                 if (input.kind == Input::Kind::RESUME) {
-                    add(frame, timeOfDay()); // first, so that the game knows how long it was away
+                    add(frame, newTime()); // first, so that the game knows how long it was away
                     clock.restart();
                 }
                 add(frame, std::move(input)); // pauses at once: the system may end a game in the background
@@ -127,7 +124,7 @@ private:
             if (app.isPaused()) SDL_Delay(IDLE);
         } while (app.isPaused());
         frame.length = static_cast<float>(clock.wait()) * FRAME;
-        if (!std::exchange(knowsTime, true) || clock.hasDropped) add(frame, timeOfDay());
+        if (!std::exchange(knowsTime, true) || clock.hasDropped) add(frame, newTime());
         return frame;
     }
     std::optional<FrameRecord> replayed(FrameClock& clock) {
@@ -185,6 +182,14 @@ private:
     bool hasBegun = false, isOver = false, knowsTime = false;
     int status = EXIT_SUCCESS;
 };
+}
+
+TimeOfDay timeOfDay() {
+    constexpr std::int64_t TICKS = 10'000'000, UNIX_BEGIN = 62'135'596'800; // a second; seconds since the year 1
+    const std::time_t now = std::time(nullptr);
+    std::tm local{};
+    localtime_r(&now, &local);
+    return {(now + UNIX_BEGIN) * TICKS, local.tm_gmtoff * TICKS};
 }
 
 int run(App& app, RunPlan plan) { return Run(app, plan).go(); }

@@ -7,6 +7,12 @@
 #include <string>
 #include <vector>
 
+struct TimeOfDay {
+    std::int64_t utcTicks = 0, localOffset = 0; // as the clock has them
+    template <class J> void json(J& j) { j("utcTicks", utcTicks), j("localOffset", localOffset); }
+};
+TimeOfDay timeOfDay(); // of this computer
+
 struct RunPlan {
     enum class Kind { WINDOW, PICTURE, HEADLESS };
     Kind kind = Kind::WINDOW;

@@ -3,6 +3,7 @@
 #include "resources.h"
 #include "services.h"
 #include "sound.h"
+#include "text.h"
 
 #include <SDL.h>
 #include <SDL_mixer.h>
@@ -16,23 +17,33 @@ constexpr int RATE = 44'100, BUFFER = 512;
 constexpr int SILENT = -1;
 bool isOpen = false;
 
-int play(const Sound& sound, int repeats) {
+int play(const Sound& sound) {
     if (!isOpen) return SILENT;
     if (!sound.chunk) sound.chunk.reset(Mix_LoadWAV(sound.file.c_str()), Mix_FreeChunk);
-    return sound.chunk ? Mix_PlayChannel(-1, sound.chunk.get(), repeats) : SILENT;
+    return sound.chunk ? Mix_PlayChannel(-1, sound.chunk.get(), 0) : SILENT;
 }
+int loudness(float volume) { return static_cast<int>(std::clamp(volume, 0.f, 1.f) * MIX_MAX_VOLUME + .5f); }
 void setVolume(int channel, float volume) {
-    if (channel != SILENT) Mix_Volume(channel, static_cast<int>(std::clamp(volume, 0.f, 1.f) * MIX_MAX_VOLUME + .5f));
+    if (channel != SILENT) Mix_Volume(channel, loudness(volume));
 }
 void halt(int channel) { // the last players go when the device has been closed
     if (isOpen && channel != SILENT) Mix_HaltChannel(channel);
+}
+
+// Music is read while it plays: as a whole it is large, and the picture would stop for it.
+std::unique_ptr<Mix_Music, decltype(&Mix_FreeMusic)> music(nullptr, Mix_FreeMusic);
+
+void startMusic(const Sound& sound) {
+    if (!isOpen) return;
+    music.reset(Mix_LoadMUS(sound.file.c_str()));
+    if (!music || Mix_PlayMusic(music.get(), -1) != 0) engine().log.error(concat("Can't play ", sound.file, ": ", Mix_GetError()));
 }
 
 }
 
 void AudioPlayer::playOnce(const Sound* sound) {
     if (!sound) return;
-    const int channel = play(*sound, 0);
+    const int channel = play(*sound);
     setVolume(channel, muted ? 0 : volume);
     voices.push_back({channel, engine().clock.time + sound->length});
 }
@@ -51,8 +62,8 @@ void AudioPlayer::stop() {
 }
 
 void AudioPlayer::stopLoop() {
-    halt(loopChannel);
-    loopChannel = SILENT;
+    if (hasLoopBegun) music = nullptr;
+    hasLoopBegun = false;
     looped = nullptr;
 }
 
@@ -64,9 +75,12 @@ bool AudioPlayer::isPlaying() const {
 void AudioPlayer::update(float) {
     const double now = engine().clock.time;
     std::erase_if(voices, [&](const Voice& voice) { return voice.end <= now; });
-    if (looped && loopChannel == SILENT && now >= loopBegin) loopChannel = play(*looped, -1);
+    if (looped && isOpen) Mix_VolumeMusic(loudness(muted ? 0 : volume)); // before it begins, or it would begin too loud
+    if (looped && !hasLoopBegun && now >= loopBegin) {
+        hasLoopBegun = true;
+        startMusic(*looped);
+    }
     for (const Voice& voice : voices) setVolume(voice.channel, muted ? 0 : volume);
-    setVolume(loopChannel, muted ? 0 : volume);
 }
 
 namespace audio {
@@ -83,7 +97,9 @@ void open() {
 }
 
 void pause(bool paused) {
-    if (isOpen) paused ? Mix_Pause(-1) : Mix_Resume(-1);
+    if (!isOpen) return;
+    paused ? Mix_Pause(-1) : Mix_Resume(-1);
+    paused ? Mix_PauseMusic() : Mix_ResumeMusic();
 }
 
 void close() {

@@ -5,7 +5,8 @@
 #include <vector>
 
 class Sound;
-class AudioPlayer : public Component { // one-shots sound over each other and ring out when it goes; a loop ends with it
+// One-shots sound over each other and ring out when it goes. A loop ends with it; in the whole game one is heard at a time.
+class AudioPlayer : public Component {
 public:
     static void describe(Description<AudioPlayer>& d);
     float volume = 1;
@@ -25,7 +26,7 @@ private:
     void stopLoop();
     std::vector<Voice> voices;
     const Sound* looped = nullptr;
-    int loopChannel = -1;
+    bool hasLoopBegun = false;
     double loopBegin = 0;
 };
 

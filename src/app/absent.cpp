@@ -90,6 +90,7 @@ class NoLobby : public Component {
 public:
     NoLobby() {
         service<ISceneDataManager>().currentScene = Scenes::GameScene; // so nobody pays for a level that was left
+        GameSession::Instance()->OnAuthProcessComplete.add(this, &NoLobby::playLastLevelAgain);
         scene::changed.add(this, [this](const std::string&, const std::string&) { start(joinLevel()); });
     }
 
@@ -97,6 +98,10 @@ private:
     static constexpr float TIME_TO_SEE_THE_END = 1.2f;
     static bool isInLevel() { return GameSession::getServiceLocator()->hasService<ILevelController>(); }
 
+    void playLastLevelAgain() { // by whoever has won it
+        auto& levels = service<ILevelProgression>();
+        if (levels.getCurrentLevelId().id == levels.getMaxLevel().id + 1) levels.gotoPreviousLevel();
+    }
     Routine joinLevel() {
         co_await until(isInLevel);
         ILevelController& level = service<ILevelController>();
@@ -108,6 +113,7 @@ private:
     }
     Routine nextLevel() {
         co_await seconds(TIME_TO_SEE_THE_END);
+        playLastLevelAgain();
         service<ISceneDataManager>().LoadScene(Scenes::GameScene);
     }
     Routine retry() {

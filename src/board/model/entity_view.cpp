@@ -139,9 +139,7 @@ bool EntityView::isInAnimatorState(std::string_view state) const {
 bool EntityView::isPlayingTip() const { return isAnimatorRunning() && animator->clip(TRANSFORMATION_LAYER_INDEX) == "SimpleTip"; }
 
 void EntityView::changeStateOfSwipeEffect(bool isShown, Directions direction) {
-    if (isShown && !swipe) swipe = instantiate("Prefabs/Effects/gem_swipe_effect", view);
-    if (!swipe) return;
-    if (isShown)
-        if (auto* particles = swipe->find<Particles>()) particles->startAngle = swipeAngle(direction);
-    swipe->setActive(isShown);
+    if (swipe) swipe->destroy();
+    swipe = isShown ? instantiate("Prefabs/Effects/gem_swipe_effect", view) : nullptr;
+    if (auto* streaks = swipe ? swipe->find<Particles>() : nullptr) streaks->startAngle = swipeAngle(direction);
 }

@@ -308,6 +308,17 @@ TEST_F(Profile, AWonLevelIsKept) {
     EXPECT_EQ(session().GetStars(), 1);
 }
 
+TEST_F(Profile, TheWinIsKeptWheneverThePlayerQuits) {
+    for (int round = 0; round < 20; ++round) {
+        service<IPlayerPersistenceManager>().setInitialData();
+        enterLevel().win_TEST_ONLY();
+        app->run(0.3f * static_cast<float>(round));
+        app.reset();
+        start(START);
+        EXPECT_EQ(player().currentLevel, 2) << round;
+    }
+}
+
 TEST_F(Profile, ALevelLeftWithTheAppCostsOneLife) {
     const auto playALevel = [&] {
         enterLevel().isPlayerDidFirstMove = true;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "app/registration.h"
+#include "board/level_guests.h"
 #include "board/matching/player_field_behaviour_manager.h"
 #include "core/economy_config.h"
 #include "core/game_parameters.h"
@@ -34,6 +35,8 @@ struct LevelServices {
         locator.registerService<IPlayerPersistenceManager>(&profile);
         locator.registerService<IClientServerAPI>(&server);
         locator.registerService<IGameOfWhalesManager>(&offers);
+        locator.registerService<IGameOfWhalesParametersMaker>(&offersParameters);
+        locator.registerService<ISpecialOfferAvailabilityChecker>(&specialOffers);
         locator.registerService<ISoundSettings>(&sounds);
         locator.registerService<IPlayerFieldBehaviourManager>(&behaviour);
         session.fillParameters(parameters);
@@ -129,6 +132,12 @@ struct LevelServices {
         void convertingEvent(const std::map<std::string, std::int64_t>&, std::string_view) override {}
         void profileEvent(const std::map<std::string, std::int64_t>&) override {}
     } offers;
+    struct : IGameOfWhalesParametersMaker {
+        std::map<std::string, std::int64_t> makeProfileParameters() const override { return {}; }
+    } offersParameters;
+    struct : ISpecialOfferAvailabilityChecker {
+        void check() override {}
+    } specialOffers;
     struct : ISoundSettings {
         void setSoundsMute(bool) override {}
         void setMusicMute(bool) override {}

@@ -47,6 +47,10 @@ struct NoOffersParameters : IGameOfWhalesParametersMaker {
     std::map<std::string, std::int64_t> makeProfileParameters() const override { return {}; }
 };
 
+struct NoSpecialOffers : ISpecialOfferAvailabilityChecker {
+    void check() override {}
+};
+
 struct NoTrackingSystem : ITrackingSystem {
     void Invoke(Tracking type, const TrackingParam&) override {
         isStarted = type == Tracking::LEVEL_START || (isStarted && !isLevelEnd(type));
@@ -129,6 +133,7 @@ std::unique_ptr<IFacebookManager> socialLogin() { return std::make_unique<NoSoci
 std::unique_ptr<ILevelsDownloader> levelsDownloader() { return std::make_unique<NoLevelsDownloader>(); }
 std::unique_ptr<IGameOfWhalesManager> offersService() { return std::make_unique<NoOffersService>(); }
 std::unique_ptr<IGameOfWhalesParametersMaker> offersParameters() { return std::make_unique<NoOffersParameters>(); }
+std::unique_ptr<ISpecialOfferAvailabilityChecker> specialOffers() { return std::make_unique<NoSpecialOffers>(); }
 std::unique_ptr<ITrackingSystem> trackingSystem() { return std::make_unique<NoTrackingSystem>(); }
 IClientServerAPI& server(Object& sessionObject) { return sessionObject.add<NoServer>(); }
 

@@ -6,6 +6,7 @@
 #include "core/tracking.h"
 
 class IGameOfWhalesParametersMaker;
+class ISpecialOfferAvailabilityChecker;
 class Object;
 
 namespace absent {
@@ -16,6 +17,7 @@ std::unique_ptr<IFacebookManager> socialLogin();         // ready at once, nobod
 std::unique_ptr<ILevelsDownloader> levelsDownloader();   // ends at once
 std::unique_ptr<IGameOfWhalesManager> offersService();   // makes no offers
 std::unique_ptr<IGameOfWhalesParametersMaker> offersParameters(); // tells it nothing of the player
+std::unique_ptr<ISpecialOfferAvailabilityChecker> specialOffers(); // there are none
 std::unique_ptr<ITrackingSystem> trackingSystem();       // events go no further than the log
 IClientServerAPI& server(Object& sessionObject);         // signs in with the player's own file, uploads nothing
 void screensAfterLevels(Object& sessionObject);          // the next level follows, a lost one begins anew

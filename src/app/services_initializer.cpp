@@ -130,6 +130,7 @@ void ServicesInitializer::onAuthComplete() {
         return std::make_unique<LevelRewardManager>(service<IConfigProvider>().getConfig<LevelsCompleteConfig>(), profile,
                                                     service<ILevelProgression>(), service<IRewardManager>());
     });
+    registerIfAbsent<ISpecialOfferAvailabilityChecker>(absent::specialOffers);
 
     GameSession::Instance()->OnAuthProcessComplete();
     GameSession::Instance()->checkInstallEventTriggerPoint();

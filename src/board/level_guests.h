@@ -1,4 +1,5 @@
-// What a level asks of those who may be absent from its scene: hints, tutorials, offers. Each call is skipped without them.
+// What a level asks of those who may be absent from its scene, as hints and tutorials: each call is skipped without them.
+// And what it tells the services that make special offers.
 #pragma once
 
 #include "board/engine/switch_history.h"

@@ -59,11 +59,6 @@ constexpr int MOST_PURCHASES_OF_MOVES = 5; // after one more the moves end for g
 
 GameSession& session() { return *GameSession::Instance(); }
 
-template <class T> T* guest() { // a service that may be absent
-    IServiceLocator* locator = GameSession::getServiceLocator();
-    return locator && locator->hasService<T>() ? locator->getService<T>() : nullptr;
-}
-
 }
 
 LevelController::LevelController() = default;
@@ -95,7 +90,7 @@ void LevelController::initialize() {
 
     session().InvokeTrackingEvent(Tracking::LEVEL_LOAD, board.levelId);
     session().InvokeTrackingEvent(Tracking::LEVEL_VERSION_CHANGED, board.levelVersion);
-    if (auto* behaviour = guest<IPlayerFieldBehaviourManager>()) behaviour->startLevel();
+    service<IPlayerFieldBehaviourManager>().startLevel();
     service<ISceneDataManager>().currentScene = Scenes::GameScene;
 
     initCommandFlowController();
@@ -296,7 +291,7 @@ std::vector<Cell*> LevelController::getTutorialExceptCells() const {
 void LevelController::onSendForInGameBoosterUseCommand(InGameBoosterTypes type, Cell& cell) {
     const InGameBooster& booster = IN_GAME_BOOSTERS.at(static_cast<std::size_t>(type));
     commandFlowController->inGameBoosterUsing();
-    if (auto* offers = guest<IGameOfWhalesManager>()) offers->convertingEvent({{booster.offersName, -1}}, "game");
+    service<IGameOfWhalesManager>().convertingEvent({{booster.offersName, -1}}, "game");
     commands.runCommand(booster.command, booster.isAimed ? std::any(&cell) : std::any(), [this](const std::any& result) {
         onInGameBoosterCommandEnded(std::any_cast<const InGameBoosterCommandReturnValue&>(result));
     });
@@ -368,7 +363,7 @@ void LevelController::startPreWinFlow() {
     onWinFlowStarted();
     isLevelCompleted = true;
     currentStatus = SessionStatus::WIN;
-    if (auto* offers = guest<ISpecialOfferAvailabilityChecker>()) offers->check();
+    service<ISpecialOfferAvailabilityChecker>().check();
     clickHandler.changeClickBlockingState(true);
     session().InvokeTrackingEvent(Tracking::WINFLOW_STARTED);
     SoundManager::play(UISoundKeys::LEVEL_END_WIN);
@@ -382,9 +377,7 @@ void LevelController::onWinFlowEnded() {
     session().sendFreeCoinsGainEvent();
     session().InvokeTrackingEvent(Tracking::WINFLOW_COMPLETE);
     GliderHelper::setupJetMultiplier(1);
-    auto* offers = guest<IGameOfWhalesManager>();
-    const auto* parameters = guest<IGameOfWhalesParametersMaker>();
-    if (offers && parameters) offers->profileEvent(parameters->makeProfileParameters());
+    service<IGameOfWhalesManager>().profileEvent(service<IGameOfWhalesParametersMaker>().makeProfileParameters());
     winFlowEnded();
     session().uploadUserData();
 }

@@ -15,14 +15,18 @@ namespace {
 constexpr int CHANNELS = 64; // more at once are only noise; the surplus isn't heard
 constexpr int RATE = 44'100, BUFFER = 512;
 constexpr int SILENT = -1;
+constexpr float EFFECTS_VOLUME = 0.4f; // that of the music, beside which they were made
 bool isOpen = false;
 
+int loudness(float volume) { return static_cast<int>(std::clamp(volume, 0.f, 1.f) * MIX_MAX_VOLUME + .5f); }
 int play(const Sound& sound) {
     if (!isOpen) return SILENT;
-    if (!sound.chunk) sound.chunk.reset(Mix_LoadWAV(sound.file.c_str()), Mix_FreeChunk);
+    if (!sound.chunk) {
+        sound.chunk.reset(Mix_LoadWAV(sound.file.c_str()), Mix_FreeChunk);
+        Mix_VolumeChunk(sound.chunk.get(), loudness(EFFECTS_VOLUME));
+    }
     return sound.chunk ? Mix_PlayChannel(-1, sound.chunk.get(), 0) : SILENT;
 }
-int loudness(float volume) { return static_cast<int>(std::clamp(volume, 0.f, 1.f) * MIX_MAX_VOLUME + .5f); }
 void setVolume(int channel, float volume) {
     if (channel != SILENT) Mix_Volume(channel, loudness(volume));
 }

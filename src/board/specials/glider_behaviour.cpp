@@ -6,11 +6,21 @@
 #include "board/specials/glider_cargo.h"
 #include "board/specials/glider_controller.h"
 #include "board/specials/glider_helper.h"
+#include "board/view/shake_effect.h"
 #include "core/game_parameters.h"
 #include "core/sound_manager.h"
 #include "engine/services.h"
 
 #include <algorithm>
+
+namespace {
+
+void shakeAround(Cell& cell, ShakeEffect::Way way) {
+    Cell* const epicenter[] = {&cell};
+    ShakeEffect::applyShakeEffectUsingParameters(cell, epicenter, AnimationParameters::JET_SHAKING, way);
+}
+
+}
 
 GliderBehaviour::GliderBehaviour(ILevelController& levelController, Cell& cell, GliderHelper& gliderHelper)
     : BaseBonusBehaviour(levelController, cell, cell.entity),
@@ -41,6 +51,7 @@ void GliderBehaviour::run() {
 }
 
 void GliderBehaviour::applyDamageToLaunchPattern() {
+    shakeAround(cell, ShakeEffect::Way::INWARDS);
     removeInnerWalls(*pattern);
     blockCellForAWhile(cell, blockInitiator, BlockPurpose::ALL,
                        gameTime(GameParametersKeys::BOMB_EXPLOSION_CELL_LOCK_TIME) + waveDamageDealer.launchDelay);
@@ -88,6 +99,7 @@ void GliderBehaviour::launch(Cell& target, DoubleBonusTypes cargo) {
 // Whatever stands on the cell by now.
 void GliderBehaviour::land(Cell& target, DoubleBonusTypes cargo) {
     SoundManager::play(SoundKeys::GLIDER_DESTROY);
+    shakeAround(target, ShakeEffect::Way::OUTWARDS);
     if (const auto brought = makeGliderCargo(controller, target, cargo)) {
         brought->prepareToRun();
         brought->run();

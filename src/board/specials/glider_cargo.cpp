@@ -5,6 +5,7 @@
 #include "board/obstacles/obstacles_helper.h"
 #include "board/refill/predictors.h"
 #include "board/specials/bonus_controllers.h"
+#include "board/view/shake_effect.h"
 
 #include <algorithm>
 
@@ -27,6 +28,7 @@ void GliderBombBehaviour::run() {
     holdBoard();
     SoundHelper::playExplosionSound(EntityExplosionTypes::BOMB);
     removeInnerWalls(*pattern);
+    ShakeEffect::applyShakeEffectUsingParameters(cell, targets, AnimationParameters::EXPLOSION_SHAKING);
     damageNeighbors();
     targets.push_back(&cell);
     GFF_SimplePredictor::predict(targets);
@@ -77,6 +79,7 @@ void GliderRocketBehaviour::run() {
         complete();
     });
     RocketController::activate(controller, cell, direction);
+    ShakeEffect::applyShakeEffectUsingParameters(cell, targets, AnimationParameters::ROCKET_SHAKING);
 }
 
 void GliderRocketBehaviour::onDamageApplied(Cell& target) {

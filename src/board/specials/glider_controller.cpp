@@ -2,25 +2,25 @@
 
 #include "board/level_controller.h"
 #include "board/model/cell_view.h"
-#include "board/model/entity_pool.h"
-#include "board/model/entity_view.h"
+#include "board/view/animation_parameters.h"
 #include "board/view/game_field_effect.h"
 #include "board/view/level_view.h"
+#include "engine/animator.h"
 #include "engine/services.h"
 #include "engine/templates.h"
-#include "engine/tween.h"
 
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 
 namespace {
 
 constexpr float GLIDER_LAUNCH_DELAY = 0.7f; // seconds until it takes off
-constexpr float GLIDER_FLIGHT_SPEED = 7;    // units a second
-constexpr int JET_SORTING_ORDER = 10;
-constexpr float NOSE_ANGLE = 45; // in its picture, where 0 is to the right
+constexpr float TURN_TIME = 0.25f;          // the last of them, towards its way
+constexpr float TRAIL_LIFE = 1;
+constexpr float NOSE_ANGLE = 45; // degrees, where it points on its cell
+constexpr Vec3 SHADOW{0.1f, -0.3f};
 constexpr int PATH_POINTS = 30;
-constexpr float TRAIL_LIFE = 1; // seconds that the last of it takes to fade
 
 // Half a circle over the way, on either side; its points are closer together near the start.
 std::vector<Vec3> calculateJetPath(Vec3 start, Vec3 end) {
@@ -35,34 +35,50 @@ std::vector<Vec3> calculateJetPath(Vec3 start, Vec3 end) {
     return points;
 }
 
-// Quick away, quick in, calm on the way.
+float angleOf(Vec3 way) { return std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>; }
+
+// Quick away, calm on the way, quick in.
 float flightEase(float t) { return 3 * 0.45f * t * (1 - t) * (1 - t) + 3 * 0.55f * t * t * (1 - t) + t * t * t; }
 
-Routine fly(ILevelController* controller, Cell* cell, Cell* target, std::function<void()> onComplete) {
-    const Vec3 start = getViewPosition(*cell), end = getViewPosition(*target);
-    Object& flight = Object::create("Glider", &controller->levelView->getView());
-    flight.setPosition(start);
-    flight.setLocalAngles({0, 0, NOSE_ANGLE});
-    instantiate("Prefabs/Effects/jet_trail_effect", start, &flight);
-    Entity& glider =
-        controller->entityPool->createEntityWithoutPool(EntityTypes::BONUS, static_cast<int>(BonusTypes::GLIDER), start);
-    EntityView& view = *glider.viewComponent;
-    view.setEntityParent(flight);
-    view.object().setLocalAngles({0, 0, -NOSE_ANGLE});
-    view.setRendererLayer(Layer::TOP);
-    view.setRendererSortLayer(JET_SORTING_ORDER);
+Tween flyAlong(Object& object, std::vector<Vec3> path, Vec3 aside = {}) {
+    for (Vec3& point : path) point = point + aside;
+    return moveAlong(object, {std::move(path), true, PATH_POINTS}, 0)
+        .speed(AnimationParameters::GLIDER_FLIGHT_SPEED)
+        .ease(flightEase)
+        .facePath(1.f / PATH_POINTS);
+}
+
+Object& addToBoard(ILevelController& controller, const char* name, Vec3 position) {
+    Object& board = controller.levelView->getView();
+    Object* object = instantiate(std::string("Prefabs/GameScene/Entities/") + name, position, &board);
+    if (!object) object = &Object::create(name, &board);
+    object->setLocalAngles({0, 0, NOSE_ANGLE});
+    return *object;
+}
+
+Routine fly(ILevelController* controller, const Cell* cell, Cell* target, std::function<void()> onComplete) {
+    const Vec3 start = getViewPosition(*cell);
+    Object& glider = addToBoard(*controller, "flying_glider", start);
+    Object& shadow = addToBoard(*controller, "glider_shadow", start + SHADOW);
     if (target->view) target->view->showGliderTargetEffect();
 
-    co_await seconds(GLIDER_LAUNCH_DELAY);
-    if (cell != target)
-        co_await moveAlong(flight, {calculateJetPath(start, end), true, PATH_POINTS}, 0)
-            .speed(GLIDER_FLIGHT_SPEED)
-            .ease(flightEase)
-            .facePath(1.f / PATH_POINTS);
+    if (cell == target)
+        co_await seconds(GLIDER_LAUNCH_DELAY);
+    else {
+        const std::vector<Vec3> path = calculateJetPath(start, getViewPosition(*target));
+        const Vec3 heading{0, 0, angleOf(path[1] - path[0])};
+        for (Object* object : {&glider, &shadow}) turnTo(*object, heading, TURN_TIME).delay(GLIDER_LAUNCH_DELAY - TURN_TIME);
+        co_await seconds(GLIDER_LAUNCH_DELAY);
+        flyAlong(shadow, path, SHADOW);
+        co_await flyAlong(glider, path);
+    }
 
-    controller->entityPool->destroyEntity(glider);
-    flight.destroy(TRAIL_LIFE);
-    GameFieldEffect(GameFieldEffect::Types::BLAST, "glider_blast_effect", target, 2.5f).simpleApplyEffect();
+    shadow.destroy();
+    if (auto* animator = glider.get<Animator>()) animator->setTrigger("land");
+    for (Particles* trail : glider.findAll<Particles>()) trail->rate = 0;
+    glider.destroy(TRAIL_LIFE);
+    GameFieldEffect(GameFieldEffect::Types::BLAST, "glider_blast_effect", target, AnimationParameters::BLAST_EFFECT_LIFETIME)
+        .simpleApplyEffect();
     if (target->view) target->view->hideGliderTargetEffect();
     onComplete();
 }
@@ -71,7 +87,7 @@ Routine fly(ILevelController* controller, Cell* cell, Cell* target, std::functio
 
 void GliderController::showLaunch(Cell& cell, bool isPair) {
     GameFieldEffect effect(GameFieldEffect::Types::DESTROY, isPair ? "glider_glider_destroy_effect" : "glider_destroy_effect",
-                           &cell, 3);
+                           &cell, AnimationParameters::JET_DESTROY_EFFECT_LIFETIME);
     effect.ignoreChangeAnimatorState = true;
     effect.simpleApplyEffect();
 }

@@ -113,7 +113,8 @@ void CellView::setDestroyEffectGem(bool isEmpty) {
 
 void CellView::showDamageEntityEffect() {
     if (isContainBonus(cell.get()) || destroyEffectParent->isActiveItself()) return;
-    particelEffect->colour = gemColour(static_cast<GemColors>(cell->entity->subtype));
+    const Colour colour = gemColour(static_cast<GemColors>(cell->entity->subtype));
+    for (Particles* particles : particelEffect->findAll<Particles>()) particles->colour = colour;
     destroyEffectParent->setActive(true);
     start([this]() -> Routine {
         co_await seconds(DAMAGE_EFFECT_TIME);

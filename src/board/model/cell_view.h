@@ -46,5 +46,6 @@ private:
     std::array<Ref<Sprite>, 4> walls; // by Directions; none where no wall ever stood
     Ref<Sprite> touchBorder;
     Ref<Object> destroyEffectParent, gliderGoal, inGameBoosterTint;
-    Ref<Particles> particelEffect, gemDestroySprite;
+    Ref<Object> particelEffect; // the part of that effect that takes the piece's colour
+    Ref<Particles> gemDestroySprite;
 };

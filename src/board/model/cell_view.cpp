@@ -19,6 +19,7 @@ namespace {
 const std::string CELLS = "View/Textures/GameField/Cells/", CONTROLLERS = "View/Animation/Controllers/";
 constexpr float LIGHT_BACK_ALPHA = 0.6666667f;
 constexpr float DAMAGE_EFFECT_TIME = 1; // seconds
+constexpr Colour COOKIE_COLOUR{0.84f, 0.56f, 0.28f};
 
 const Picture* lightBack() {
     for (const Picture* picture : resources::sheet(CELLS + "CellSprites"))
@@ -113,7 +114,7 @@ void CellView::setDestroyEffectGem(bool isEmpty) {
 
 void CellView::showDamageEntityEffect() {
     if (isContainBonus(cell.get()) || destroyEffectParent->isActiveItself()) return;
-    const Colour colour = gemColour(static_cast<GemColors>(cell->entity->subtype));
+    const Colour colour = isCookie(*cell->entity) ? COOKIE_COLOUR : gemColour(static_cast<GemColors>(cell->entity->subtype));
     for (Particles* particles : particelEffect->findAll<Particles>()) particles->colour = colour;
     destroyEffectParent->setActive(true);
     start([this]() -> Routine {

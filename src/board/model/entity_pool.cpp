@@ -37,13 +37,6 @@ Entity& EntityCreatorAndPool::createEntity(EntityTypes type, int subtype, Cell* 
     return *entity;
 }
 
-Entity& EntityCreatorAndPool::createEntityWithoutPool(EntityTypes type, int subtype, Vec3 position) {
-    Entity& entity = addNew();
-    modifyEntity(entity, type, subtype);
-    if (views) views->attach(entity, position);
-    return entity;
-}
-
 Entity& EntityCreatorAndPool::createEntityOnStartByLevelData(const LevelEntity& record, Cell& cell) {
     Entity& entity = addNew();
     const bool isCookie = record.entityType() == EntityTypes::COOKIE;

@@ -12,7 +12,6 @@ class IEntityViews {
 public:
     virtual ~IEntityViews() = default;
     virtual void attach(Entity& entity, Cell& cell) = 0;    // gives the piece a view on that cell, or moves the one it has
-    virtual void attach(Entity& entity, Vec3 position) = 0; // over the board, on no cell
     virtual void refresh(Entity& entity) = 0;               // its kind or hit points have changed
     virtual void addModifierView(Entity& entity, Modifier& modifier) = 0;
     virtual void detach(Entity& entity) = 0; // it went back to the pool
@@ -29,7 +28,6 @@ public:
 
     // A piece without a cell, on no screen: what plans and falls work with until it really enters.
     Entity& createEntity(EntityTypes type, int subtype, Cell* cell = nullptr);
-    Entity& createEntityWithoutPool(EntityTypes type, int subtype, Vec3 position); // flies; ends with destroyEntity
     Entity& createEntityOnStartByLevelData(const LevelEntity& record, Cell& cell);
     void place(Entity& entity, Cell& cell); // puts it there and shows it
     void addToPool(Entity& entity);         // destroyed or collected; the last one returned is the next one given

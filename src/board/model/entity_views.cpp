@@ -46,13 +46,6 @@ void EntityViews::attach(Entity& entity, Cell& cell) {
     view.object().setLocalPosition({});
 }
 
-void EntityViews::attach(Entity& entity, Vec3 position) {
-    EntityView& view = viewOf(entity);
-    view.object().setParent(nullptr, Keep::LOCAL);
-    view.resetScale();
-    view.object().setPosition(position);
-}
-
 void EntityViews::refresh(Entity& entity) {
     if (entity.viewComponent) entity.viewComponent->show(entity);
 }

@@ -12,7 +12,6 @@ public:
     ~EntityViews() override;
 
     void attach(Entity& entity, Cell& cell) override; // nothing while the cell isn't seen
-    void attach(Entity& entity, Vec3 position) override;
     void refresh(Entity& entity) override;
     void addModifierView(Entity& entity, Modifier& modifier) override;
     void detach(Entity& entity) override;

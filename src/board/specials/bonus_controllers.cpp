@@ -5,6 +5,7 @@
 #include "board/model/gem_colours.h"
 #include "board/model/level_model.h"
 #include "board/view/effect_creation_helper.h"
+#include "board/view/game_field_effect.h"
 #include "engine/services.h"
 #include "engine/templates.h"
 #include "engine/tween.h"
@@ -65,10 +66,7 @@ Routine showBeam(const Cell* rainbow, Cell* target) {
         line.to = head->position();
     });
     head->destroy(BEAM_STAY_TIME - delay);
-    GameFieldEffect blast(GameFieldEffect::Types::BLAST, "rainbow_gem_blast_effect", target,
-                          BEAM_STAY_TIME - delay + GEM_BLAST_ADDITIONAL_TIME);
-    blast.particleSystemColor = line.colour;
-    blast.simpleApplyEffect();
+    playGameFieldEffect(*target, "rainbow_gem_blast_effect", BEAM_STAY_TIME - delay + GEM_BLAST_ADDITIONAL_TIME, line.colour);
 }
 
 bool isWorthABeam(const Cell& target) {

@@ -77,8 +77,7 @@ Routine fly(ILevelController* controller, const Cell* cell, Cell* target, std::f
     if (auto* animator = glider.get<Animator>()) animator->setTrigger("land");
     for (Particles* trail : glider.findAll<Particles>()) trail->rate = 0;
     glider.destroy(TRAIL_LIFE);
-    GameFieldEffect(GameFieldEffect::Types::BLAST, "glider_blast_effect", target, AnimationParameters::BLAST_EFFECT_LIFETIME)
-        .simpleApplyEffect();
+    playGameFieldEffect(*target, "glider_blast_effect", AnimationParameters::BLAST_EFFECT_LIFETIME);
     if (target->view) target->view->hideGliderTargetEffect();
     onComplete();
 }
@@ -86,10 +85,8 @@ Routine fly(ILevelController* controller, const Cell* cell, Cell* target, std::f
 }
 
 void GliderController::showLaunch(Cell& cell, bool isPair) {
-    GameFieldEffect effect(GameFieldEffect::Types::DESTROY, isPair ? "glider_glider_destroy_effect" : "glider_destroy_effect",
-                           &cell, AnimationParameters::JET_DESTROY_EFFECT_LIFETIME);
-    effect.ignoreChangeAnimatorState = true;
-    effect.simpleApplyEffect();
+    playGameFieldEffect(cell, isPair ? "glider_glider_destroy_effect" : "glider_destroy_effect",
+                        AnimationParameters::JET_DESTROY_EFFECT_LIFETIME);
 }
 
 void GliderController::activate(ILevelController& levelController, Cell& cell, Cell& target, std::function<void()> onComplete) {

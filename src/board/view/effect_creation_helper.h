@@ -1,22 +1,20 @@
-// Chooses how the things of the board go to pieces. Lives on the level controller's object, with the pool of effects.
+// Plays what the things of the board leave behind when they come and go. Lives on the level controller's object, with the
+// pool of effects.
 #pragma once
 
 #include "board/model/types.h"
 #include "board/view/effects_pool.h"
-#include "board/view/game_field_effect.h"
 
+class Cell;
 class EntityViews;
 class LevelModel;
 
 class EffectCreationHelper : public Component {
 public:
     void initialize(EntityViews& pieces); // once a level
-    void watch(LevelModel& board);        // each attempt's: plays what its cells and walls lose
+    void watch(LevelModel& board);        // each attempt's
 
-    std::unique_ptr<GameFieldEffect> createEffectByType(Cell& cell) const; // for its piece; most special pieces have none
-    void createAndPlayEntityDestroyEffect(Cell& cell) const;
-    void playWallDestroyEffect(Cell& cell, Directions side) const;
-    void playAppearEffect(Cell& cell, bool isRainbow) const; // a special piece comes into being
+    void createAndPlayEntityDestroyEffect(Cell& cell) const; // for a rainbow that fires and a cookie that is bitten
 
     EffectsPool& pool() const { return *effectsPool; }
 

@@ -92,7 +92,7 @@ Cell& GliderBehaviour::selectTargetCell(int gliderIndex) const {
 void GliderBehaviour::launch(Cell& target, DoubleBonusTypes cargo) {
     SoundManager::play(SoundKeys::GLIDER_ACTION);
     ++inTheAir;
-    GliderController::activate(controller, cell, target,
+    GliderController::activate(controller, cell, target, cargo,
                                [this, alive = shared_from_this(), &target, cargo] { land(target, cargo); });
 }
 

@@ -56,9 +56,19 @@ Object& addToBoard(ILevelController& controller, const char* name, Vec3 position
     return *object;
 }
 
-Routine fly(ILevelController* controller, const Cell* cell, Cell* target, std::function<void()> onComplete) {
+const char* lookWith(DoubleBonusTypes cargo) {
+    switch (cargo) {
+    case DoubleBonusTypes::JET_BOMB: return "flying_glider_with_bomb";
+    case DoubleBonusTypes::JET_ROCKET_H:
+    case DoubleBonusTypes::JET_ROCKET_V: return "flying_glider_with_rocket";
+    default: return "flying_glider";
+    }
+}
+
+Routine fly(ILevelController* controller, const Cell* cell, Cell* target, DoubleBonusTypes cargo,
+            std::function<void()> onComplete) {
     const Vec3 start = getViewPosition(*cell);
-    Object& glider = addToBoard(*controller, "flying_glider", start);
+    Object& glider = addToBoard(*controller, lookWith(cargo), start);
     Object& shadow = addToBoard(*controller, "glider_shadow", start + SHADOW);
     if (target->view) target->view->showGliderTargetEffect();
 
@@ -89,6 +99,7 @@ void GliderController::showLaunch(Cell& cell, bool isPair) {
                         AnimationParameters::JET_DESTROY_EFFECT_LIFETIME);
 }
 
-void GliderController::activate(ILevelController& levelController, Cell& cell, Cell& target, std::function<void()> onComplete) {
-    levelController.startRoutine(fly(&levelController, &cell, &target, std::move(onComplete)));
+void GliderController::activate(ILevelController& levelController, Cell& cell, Cell& target, DoubleBonusTypes cargo,
+                                std::function<void()> onComplete) {
+    levelController.startRoutine(fly(&levelController, &cell, &target, cargo, std::move(onComplete)));
 }

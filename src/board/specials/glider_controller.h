@@ -1,6 +1,8 @@
 // Shows gliders from their launch to their landing. None of it touches the board.
 #pragma once
 
+#include "board/model/types.h"
+
 #include <functional>
 
 class Cell;
@@ -8,6 +10,7 @@ class ILevelController;
 
 namespace GliderController {
 void showLaunch(Cell& cell, bool isPair); // once, however many take off
-// The flight of one: tells when it lands.
-void activate(ILevelController& levelController, Cell& cell, Cell& target, std::function<void()> onComplete);
+// The flight of one, with what it brings: tells when it lands.
+void activate(ILevelController& levelController, Cell& cell, Cell& target, DoubleBonusTypes cargo,
+              std::function<void()> onComplete);
 }

@@ -53,6 +53,10 @@ void EffectCreationHelper::createAndPlayEntityDestroyEffect(Cell& cell) const {
                             COOKIE_EFFECT_LIFETIME);
     if (isCurrentBonus(*cell.entity, BonusTypes::RAINBOW)) {
         cell.entity->changeAnimatorState(EntityAnimationTypes::DESTROY);
+        if (const auto& view = cell.entity->viewComponent) { // above its own beams
+            view->setRendererLayer(Layer::MIDDLE);
+            view->setRendererSortLayer(AnimationParameters::RAINBOW_EFFECT_ENTITY_SO);
+        }
         playGameFieldEffect(cell, "rainbow_destroy_effect", AnimationParameters::RAINBOW_DESTROY_EFFECT_LIFETIME);
     }
 }

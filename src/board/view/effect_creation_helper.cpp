@@ -57,6 +57,8 @@ void EffectCreationHelper::createAndPlayEntityDestroyEffect(Cell& cell) const {
             view->setRendererLayer(Layer::MIDDLE);
             view->setRendererSortLayer(AnimationParameters::RAINBOW_EFFECT_ENTITY_SO);
         }
-        playGameFieldEffect(cell, "rainbow_destroy_effect", AnimationParameters::RAINBOW_DESTROY_EFFECT_LIFETIME);
+        const bool areTwo = cell.entity->doubleBonusType == DoubleBonusTypes::RAINBOW_RAINBOW;
+        playGameFieldEffect(cell, areTwo ? "rainbow_rainbow_destroy_effect" : "rainbow_destroy_effect",
+                            AnimationParameters::RAINBOW_DESTROY_EFFECT_LIFETIME);
     }
 }

@@ -10,10 +10,11 @@ struct Stock {
     std::string_view name;
     int count;
 };
-constexpr Stock MADE_AT_LEVEL_START[] = {{EffectNames::BOMB_DESTROY_NAME, 2},          {EffectNames::DOUBLE_BOMB_DESTROY_NAME, 2},
-                                         {EffectNames::ROCKET_INIT_EXPLOSION_NAME, 2}, {EffectNames::ROCKET_MEET_OBSTACLE_NAME, 2},
-                                         {EffectNames::ROCKET_TO_LAUNCH_NAME, 2},      {EffectNames::TRAIL_EFFECT_NAME, 2},
-                                         {EffectNames::PREGAME_TRAIL_EFFECT_NAME, 4}};
+constexpr Stock MADE_AT_LEVEL_START[] = {
+    {EffectNames::BOMB_DESTROY_NAME, 2},          {EffectNames::DOUBLE_BOMB_DESTROY_NAME, 2},
+    {EffectNames::ROCKET_INIT_EXPLOSION_NAME, 2}, {EffectNames::ROCKET_MEET_OBSTACLE_NAME, 2},
+    {EffectNames::ROCKET_TO_LAUNCH_NAME, 2},      {EffectNames::TRAIL_EFFECT_NAME, 2},
+    {EffectNames::PREGAME_TRAIL_EFFECT_NAME, 4}};
 
 }
 

@@ -79,12 +79,14 @@ TEST_F(Sounds, PlayersAreUsedAgainOnceTheyAreSilent) {
     app.run(10, 1 / 30.f);
     SoundManager::play(UISoundKeys::SELECT);
     EXPECT_EQ(players(manager), before + 2);
+    for (int i = 0; i < 20; ++i) SoundManager::play(SoundKeys::WOOD_BOX_DESTROY);
+    EXPECT_EQ(players(manager), before + 4) << "a whole row of boxes is no louder than three";
 
     manager.onToggleSound(true);
     SoundManager::play(SoundKeys::BOMB_ACTION);
     SoundManager::play(SoundKeys::BOMB_ACTION);
     SoundManager::play(SoundKeys::BOMB_ACTION);
-    EXPECT_EQ(players(manager), before + 2);
+    EXPECT_EQ(players(manager), before + 4);
     EXPECT_EQ(machine.preferences.numbers["SOUND_MUTE"], 1);
 }
 

@@ -12,6 +12,7 @@ namespace {
 
 constexpr std::string_view SOUNDS_FOLDER = "Sounds/"; // a clip is named after its key
 constexpr float MUSIC_VOLUME = 0.4f;
+constexpr int MOST_AT_ONCE = 3; // of one sound; another one in the same frame would only make it louder
 
 Ref<SoundManager> instance; // of the current scene
 
@@ -36,6 +37,9 @@ void SoundManager::playNamed(std::string_view name) {
         engine().log.info(concat("Can't find ", name, " sound"));
         return;
     }
+    Begun& begun = instance->lastBegun[name];
+    if (begun.time != engine().clock.realTime) begun = {engine().clock.realTime, 0};
+    if (++begun.count > MOST_AT_ONCE) return;
     AudioPlayer& player = instance->getFreeSFXSource();
     player.volume = instance->volume;
     player.playOnce(clip);

@@ -3,6 +3,7 @@
 
 #include "engine/object.h"
 
+#include <map>
 #include <string_view>
 #include <vector>
 
@@ -141,6 +142,11 @@ private:
     AudioPlayer& getFreeSFXSource();
     void startMusic();
 
+    struct Begun { // of one sound, in one frame
+        double time = 0;
+        int count = 0;
+    };
+    std::map<std::string_view, Begun> lastBegun;
     std::vector<AudioPlayer*> sfxSourcePull; // on this object; it grows to the most sounds heard at once
     AudioPlayer* backgroundMusicSource = nullptr;
 };

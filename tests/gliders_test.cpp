@@ -78,6 +78,35 @@ TEST(Gliders, StrikeAroundThemselvesAndWhereTheyLand) {
     expectAtRest(*game);
 }
 
+TEST(Gliders, AreFeltBesideBareGemsOnly) {
+    const struct {
+        const char* board;
+        int left;
+    } CASES[] = {{"G b g'w2 y r", 1}, {"G b'c1 g'w2 y r", 2}, {"G H g'w2 y r", 2}, {"G b g'w2 y r \n\n - -/R - - -", 2}};
+    for (const auto& [board, left] : CASES) {
+        auto game = play(board);
+        game->activateBonus({0, 0});
+        game->frames(20);
+        EXPECT_EQ(windowOf(*game, {2, 0}), left) << board;
+    }
+}
+
+TEST(Gliders, FlyWhenOthersSetThemOff) {
+    auto game = play(R"(
+        H b m G y b
+        m g y b m g
+        g y b m g r
+
+        - - - - - D
+        - - - - - -
+        - - - - - -
+    )");
+    game->activateBonus({0, 0});
+    untilEmpty(*game, {3, 0});
+    untilEmpty(*game, {5, 2});
+    expectAtRest(*game);
+}
+
 TEST(Gliders, InAPairThreeOfThemFlyApart) {
     auto game = play(R"(
         b m g G m g y b

@@ -36,6 +36,11 @@ TEST(Effects, AreShownForTheirTime) {
     EXPECT_TRUE(bomb.isActive());
     game->frames(2);
     EXPECT_FALSE(bomb.isActive());
+
+    const Object& unseen = game->controller->effectsCreator->pool().show("of_another_release", {}, 0.5f); // keeps its time
+    EXPECT_TRUE(unseen.isActive());
+    game->frames(31);
+    EXPECT_FALSE(unseen.isActive());
 }
 
 TEST(Effects, ATrailTellsOnceInEachFlightThatItIsThere) {

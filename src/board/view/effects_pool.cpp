@@ -1,6 +1,6 @@
 #include "board/view/effects_pool.h"
 
-#include "engine/fail.h"
+#include "engine/services.h"
 #include "engine/templates.h"
 #include "engine/text.h"
 
@@ -31,7 +31,10 @@ void EffectsPool::destroyed() {
 
 Object& EffectsPool::createInstantEffectByName(std::string_view name) {
     Object* effect = instantiate(concat("Prefabs/Effects/", name), parentObj.get());
-    if (!effect) fail(concat("There is no effect \"", name, '"'));
+    if (!effect) { // nothing to see, but whoever waits for it doesn't wait in vain
+        engine().log.error(concat("There is no effect \"", name, '"'));
+        effect = &Object::create(std::string(name), parentObj.get());
+    }
     effect->setActive(false);
     return *effect;
 }

@@ -11,6 +11,7 @@ public:
     void run() override;
 
 private:
+    void applyShakeEffect() const;
     void damageDistantNeighbors();
 
     const DoubleBonusTypes doubleBonusType;

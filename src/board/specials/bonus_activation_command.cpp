@@ -2,12 +2,15 @@
 
 #include "board/level_controller.h"
 #include "board/model/entity_pool.h"
+#include "board/view/game_field_effect.h"
 #include "core/game_parameters.h"
 #include "core/session.h"
 
 #include <algorithm>
 
 namespace {
+
+constexpr float MERGE_EFFECT_LIFETIME = 1; // seconds
 
 void activateBonus(Entity& bonus, std::string_view steps) {
     bonus.setBonusActive(true);
@@ -64,4 +67,5 @@ void BonusActivationCommand::merge(Cell& selectedCell, Cell& destinationCell) co
     controller->entityPool->modifyEntity(merged, EntityTypes::BONUS, static_cast<int>(kind));
     activateBonus(merged, GameParametersKeys::STEPS_TO_ACTIVATE_SWITCHED_BONUS);
     controller->entityPool->modifyEntity(shell, EntityTypes::NONE, 0);
+    playGameFieldEffect(destinationCell, "bonus_merge_effect", MERGE_EFFECT_LIFETIME);
 }

@@ -6,20 +6,19 @@
 #include "board/model/level_model.h"
 #include "board/view/effect_creation_helper.h"
 #include "board/view/game_field_effect.h"
+#include "board/view/shake_effect.h"
 #include "engine/services.h"
 #include "engine/templates.h"
 #include "engine/tween.h"
 
 namespace {
 
-constexpr float BOMB_CALLBACK_TIME = 0.5f, BOMB_LIFETIME = 2.1f; // seconds, as all times here
+using Times = AnimationParameters;
 
 constexpr float ROCKET_SPEED = 33, MAX_ROCKET_DISTANCE = 60; // in units
-constexpr float DELAY_BEFORE_LAUNCH = 0.15f, ROCKET_BURST_LIFETIME = 1;
-
-// From the start of a rainbow
-constexpr float FIRST_BEAM = 0.6f, BEAMS_TIME = 1.75f, BEAM_MAX_DELAY = 1, BEAM_FLY_TIME = 0.15f, BEAM_STAY_TIME = 1.4f,
-                GEM_BLAST_ADDITIONAL_TIME = 0.2f;
+// Seconds
+constexpr float BOMB_SWELLING_TIME = 0.24f, ROCKET_LAUNCH_DELAY = 0.15f, ROCKET_BURST_LIFETIME = 1,
+                RAINBOW_CALLBACK_DELAY = 1.75f;
 
 Vec3 toWorld(GridPosition way) { return {static_cast<float>(way.x), static_cast<float>(-way.y)}; }
 
@@ -47,7 +46,7 @@ void launchRocket(EffectsPool& pool, const LevelModel& model, const Cell& cell, 
     moveTo(rocket, destination, 0)
         .speed(ROCKET_SPEED)
         .ease(Easing::LINEAR)
-        .delay(DELAY_BEFORE_LAUNCH)
+        .delay(ROCKET_LAUNCH_DELAY)
         .onComplete([&pool, &rocket, destination, angles] {
             pool.show(EffectNames::ROCKET_MEET_OBSTACLE_NAME, destination, ROCKET_BURST_LIFETIME).setLocalAngles(angles);
             pool.returnEffectToPool(EffectNames::ROCKET_TO_LAUNCH_NAME, rocket);
@@ -56,17 +55,18 @@ void launchRocket(EffectsPool& pool, const LevelModel& model, const Cell& cell, 
 
 // A line runs out to the gem, and holds it until all of them go.
 Routine showBeam(const Cell* rainbow, Cell* target) {
-    const float delay = engine().effectsRandom.real(0, BEAM_MAX_DELAY);
+    const float delay = engine().effectsRandom.real(0, Times::RAINBOW_BEAM_MAX_DELAY);
     co_await seconds(delay);
     const Ref<Object> head = instantiate("Prefabs/Effects/rainbow_beam", &rainbow->view->object());
     Line& line = *head->find<Line>();
     line.colour = gemColour(isContainGem(target) ? target->entity->gemColor() : GemColors::NONE);
     line.from = line.to = head->position();
-    co_await moveTo(*head, getViewPosition(*target), BEAM_FLY_TIME).ease(Easing::LINEAR).onUpdate([&line, head] {
+    co_await moveTo(*head, getViewPosition(*target), Times::RAINBOW_BEAM_FLY_TIME).ease(Easing::LINEAR).onUpdate([&line, head] {
         line.to = head->position();
     });
-    head->destroy(BEAM_STAY_TIME - delay);
-    playGameFieldEffect(*target, "rainbow_gem_blast_effect", BEAM_STAY_TIME - delay + GEM_BLAST_ADDITIONAL_TIME, line.colour);
+    head->destroy(Times::RAINBOW_BEAM_STAY_ON_ENTITY_TIME - delay);
+    playGameFieldEffect(*target, "rainbow_gem_blast_effect",
+                        Times::RAINBOW_BEAM_STAY_ON_ENTITY_TIME - delay + Times::RAINBOW_BLAST_ADDITIONAL_DELAY, line.colour);
 }
 
 bool isWorthABeam(const Cell& target) {
@@ -82,9 +82,12 @@ Routine completeLater(std::function<void()> onComplete, float delay) {
 
 void BombController::activate(ILevelController& levelController, Cell& cell, std::function<void()> onComplete) {
     const bool areTwo = cell.entity && cell.entity->doubleBonusType == DoubleBonusTypes::BOMB_BOMB;
-    levelController.effectsCreator->pool().show(areTwo ? EffectNames::DOUBLE_BOMB_DESTROY_NAME : EffectNames::BOMB_DESTROY_NAME,
-                                                getViewPosition(cell), BOMB_LIFETIME);
-    if (onComplete) levelController.startRoutine(completeLater(std::move(onComplete), BOMB_CALLBACK_TIME));
+    const Object& effect = levelController.effectsCreator->pool().show(
+        areTwo ? EffectNames::DOUBLE_BOMB_DESTROY_NAME : EffectNames::BOMB_DESTROY_NAME, getViewPosition(cell),
+        Times::BOMB_DESTROY_EFFECT_LIFETIME);
+    if (!onComplete) return;
+    for (Particles* particles : effect.findAll<Particles>()) particles->advance(BOMB_SWELLING_TIME);
+    levelController.startRoutine(completeLater(std::move(onComplete), Times::SIMPLE_EFFECT_CALLBACK_DELAY));
 }
 
 void RocketController::activate(ILevelController& levelController, const Cell& cell, BonusTypes direction,
@@ -107,16 +110,27 @@ void RainbowController::activate(ILevelController& levelController, Cell& cell, 
     levelController.effectsCreator->createAndPlayEntityDestroyEffect(cell);
     const auto show = [](ILevelController* level, const Cell* rainbow, std::vector<Cell*> gems,
                          std::function<void()> onComplete) -> Routine {
-        co_await seconds(FIRST_BEAM);
+        co_await seconds(Times::RAINBOW_BEAM_STARTING_DELAY);
         for (Cell* gem : gems)
             if (isWorthABeam(*gem)) level->startRoutine(showBeam(rainbow, gem));
-        co_await seconds(BEAMS_TIME);
+        co_await seconds(RAINBOW_CALLBACK_DELAY);
         onComplete();
     };
     levelController.startRoutine(show(&levelController, &cell, {targets.begin(), targets.end()}, std::move(onComplete)));
 }
 
+// The whole board jumps when it begins, and again before it is swept.
 void RainbowRainbowController::activate(ILevelController& levelController, Cell& cell, std::function<void()> onComplete) {
+    const auto show = [](const Cell* rainbow, std::function<void()> onComplete) -> Routine {
+        const auto shake = [rainbow] {
+            ShakeEffect::applyShakeEffectUsingParameters(*rainbow, rainbow->model->getAllCells(), Times::RR_SHAKING);
+        };
+        shake();
+        co_await seconds(RAINBOW_CALLBACK_DELAY);
+        shake();
+        co_await seconds(Times::RR_SHAKING.tweenTime * 1.5f);
+        onComplete();
+    };
     levelController.effectsCreator->createAndPlayEntityDestroyEffect(cell);
-    levelController.startRoutine(completeLater(std::move(onComplete), 2.05f));
+    levelController.startRoutine(show(&cell, std::move(onComplete)));
 }

@@ -9,7 +9,7 @@
 class Cell;
 class ILevelController;
 
-namespace BombController { // calls back half a second later; what is to be seen goes on
+namespace BombController { // one that a glider brought bursts at once, and calls back half a second later
 void activate(ILevelController& levelController, Cell& cell, std::function<void()> onComplete = {});
 }
 namespace RocketController { // a flight to the first obstacle or far beyond the board, both ways; more of them for a pair

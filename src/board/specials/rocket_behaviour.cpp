@@ -5,14 +5,11 @@
 #include "board/obstacles/obstacles_helper.h"
 #include "board/refill/predictors.h"
 #include "board/specials/bonus_controllers.h"
+#include "board/view/shake_effect.h"
 #include "core/game_parameters.h"
 
 #include <algorithm>
 #include <cstdlib>
-
-namespace {
-constexpr float WAVE_DELAY_COEF = 0.025f; // seconds for each cell on the way
-}
 
 RocketBehaviour::RocketBehaviour(ILevelController& levelController, Cell& cell)
     : BaseBonusBehaviour(levelController, cell, cell.entity),
@@ -20,7 +17,7 @@ RocketBehaviour::RocketBehaviour(ILevelController& levelController, Cell& cell)
       direction(cell.entity->bonusType()),
       explosionType(ExplosionTypeHelper::getExplosionType(direction, doubleBonusType)),
       waveDamageDealer(levelController) {
-    waveDamageDealer.waveExplosionCoef = WAVE_DELAY_COEF;
+    waveDamageDealer.waveExplosionCoef = AnimationParameters::ROCKET_WAVE_EXPLOSTION_DELAY_COEF;
     waveDamageDealer.onDamageApplied.add([this](Cell& target) { onDamageApplied(target); });
 }
 
@@ -39,7 +36,9 @@ void RocketBehaviour::run() {
         complete();
     });
     blockCellForAWhile(cell, blockInitiator, BlockPurpose::ALL, gameTime(GameParametersKeys::ROCKET_EXPLOSION_CELL_LOCK_TIME));
+    if (isPieceInPlace()) cell.entity->changeAnimatorState(EntityAnimationTypes::DESTROY);
     RocketController::activate(controller, cell, direction, doubleBonusType);
+    ShakeEffect::applyShakeEffectUsingParameters(cell, targets, AnimationParameters::ROCKET_SHAKING);
     model.removeDestroyedEnities();
 }
 

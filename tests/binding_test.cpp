@@ -81,6 +81,19 @@ TEST(DataContext, TellsOfChangesBelowItByTheirPath) {
     EXPECT_EQ(&root.getContextByPath(""), &root);
 }
 
+TEST_F(BindingTest, NothingIsThereBeforeTheFirstValue) {
+    Object& root = screen(R"({ "children": [ { "name": "Coins", "Text": { "text": "{{coins}}" }, "BindText": {} } ] })");
+    model->bindChanged("coins");
+    model->runCommmand("buy");
+    EXPECT_TRUE(app.log.has("Command not found : buy"));
+    EXPECT_FALSE(model->containsKey("coins") || model->getContext<DataContext>("wallet"));
+
+    model->setUIRoot(nullptr);
+    EXPECT_TRUE(app.log.has("[DataBindContext] root gameObject to find bindings is null"));
+    model->set("coins", 5);
+    EXPECT_EQ(text(root, "Coins"), "5") << "the screen is still the old one";
+}
+
 TEST_F(BindingTest, TextsFollowTheirValues) {
     struct Wallet : DataContext {
         Bindable<int> coins{*this, "coins"};

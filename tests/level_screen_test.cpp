@@ -155,6 +155,8 @@ TEST_F(LevelScreen, PanelsStandBesideACutOutAtEveryRetry) {
     app.device.safeFrom = {44, 0};
     app.device.safeSize = {2004, 1536};
     for (int attempt = 0; attempt < 3; ++attempt) EXPECT_EQ(places(), (std::vector<float>{74, 346, -74, 346}));
+    app.device.safeFrom = {0, 0}; // the phone is held the other way round
+    EXPECT_EQ(places(), (std::vector<float>{74, 346, -74, 346}));
 }
 
 TEST_F(LevelScreen, ManyMatchesArePraised) {

@@ -112,7 +112,7 @@ private:
         level.onLevelComplete.add(this, [&level](int, int) { level.onStartWinFlow(); });
         level.winFlowEnded.add(this, [this] { start(nextLevel()); });
         level.onShowPopup.add(this, [this](const std::string& name) {
-            if (name == "PreFailPopup" || name == "FailPopup") start(retry());
+            if (name == PopupNames::PRE_FAIL_POPUP || name == PopupNames::FAIL_POPUP) start(retry());
         });
     }
     Routine nextLevel() {

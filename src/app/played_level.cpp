@@ -48,8 +48,8 @@ PlayedLevel::~PlayedLevel() { GameSession::destroyInstance(); }
 void PlayedLevel::listen() {
     controller().winFlowEnded.add([this] { ended = End::WIN; });
     controller().onShowPopup.add([this](const std::string& name) {
-        if (name == "PreFailPopup") ended = End::MOVES;
-        if (name == "FailPopup") ended = End::FAIL;
+        if (name == PopupNames::PRE_FAIL_POPUP) ended = End::MOVES;
+        if (name == PopupNames::FAIL_POPUP) ended = End::FAIL;
     });
 }
 

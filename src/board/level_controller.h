@@ -33,6 +33,11 @@ struct InGameBoosterCommandReturnValue { // what the commands of in-level booste
     InGameBoosterTypes boosterType = InGameBoosterTypes::HAMMER;
 };
 
+struct PopupNames { // by which the level asks its screen for popups
+    static constexpr const char *PRE_FAIL_POPUP = "PreFailPopup", *FAIL_POPUP = "FailPopup",
+                                *NO_MORE_LIVES_POPUP = "MoreLivesPopup";
+};
+
 class ILevelController {
 public:
     virtual ~ILevelController() = default;

@@ -318,7 +318,7 @@ void LevelController::movesEnded() {
     if (currentStatus == SessionStatus::WIN) return;
     if (board.failCounter > MOST_PURCHASES_OF_MOVES) return onFail();
     clickHandler.changeClickBlockingState(true);
-    onShowPopup("PreFailPopup");
+    onShowPopup(PopupNames::PRE_FAIL_POPUP);
 }
 
 void LevelController::onAddMoves() {
@@ -336,7 +336,7 @@ void LevelController::onFail() {
     session().InvokeTrackingEvent(Tracking::LEVEL_FAIL, exitData());
     currentStatus = SessionStatus::FAIL;
     session().uploadUserData();
-    onShowPopup("FailPopup");
+    onShowPopup(PopupNames::FAIL_POPUP);
 }
 
 void LevelController::levelLost() {
@@ -395,7 +395,7 @@ void LevelController::restartLevelHandler() {
     if (session().GetLives() != 0)
         onRestart();
     else
-        onShowPopup("MoreLivesPopup");
+        onShowPopup(PopupNames::NO_MORE_LIVES_POPUP);
 }
 
 void LevelController::onRestart() {

@@ -46,7 +46,7 @@ void DataBindContext::runCommmand(std::string_view path, const std::any& argumen
 }
 
 void DataBindContext::setUIRoot(Object* root) {
-    if (!root) return engine().log.error("[DataBindContext] the root object in which to find bindings is missing");
+    if (!root) return engine().log.error("[DataBindContext] root gameObject to find bindings is null");
     m_rootToFindBindings = root;
 }
 
@@ -55,7 +55,7 @@ void DataBindContext::notifyAll() {
 }
 
 void DataBindContext::bindChanged(const std::string& path) {
-    if (!m_rootToFindBindings) return;
+    if (!m_rootToFindBindings || !m_rootContext) return;
     std::vector<Ref<IBindable>> bound; // rows of lists come and go meanwhile
     for (IBindable* binding : allBindings())
         if (binding->isBoundTo(path) && isIn(&binding->object(), *m_rootToFindBindings)) bound.push_back(binding);

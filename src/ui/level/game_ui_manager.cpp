@@ -17,11 +17,12 @@ constexpr float TIME_TO_SHOW_TARGETS = 1;
 constexpr float PLAQUE_OF_ONE_GOAL = 216; // its height in the panel
 constexpr Colour WHITE{1, 1, 1, 1}, GREY{.5f, .5f, .5f, 1};
 
-struct PopupName { // what the level calls a popup, and its class
+struct PopupClass { // what the level calls a popup, and its class
     std::string_view name, component;
 };
-constexpr std::array POPUPS{PopupName{"FailPopup", "FailLevelPopup"}, PopupName{"MoreLivesPopup", "MoreLivesPopup"},
-                            PopupName{"PreFailPopup", "PreFailPopup"}};
+constexpr std::array POPUPS{PopupClass{PopupNames::FAIL_POPUP, "FailLevelPopup"},
+                            PopupClass{PopupNames::NO_MORE_LIVES_POPUP, "MoreLivesPopup"},
+                            PopupClass{PopupNames::PRE_FAIL_POPUP, "PreFailPopup"}};
 
 }
 
@@ -79,7 +80,7 @@ void GameUIManager::onValueChanges(std::string eventType, int value) {
 }
 
 void GameUIManager::onShowPopup(std::string popupName) {
-    const auto* known = std::ranges::find(POPUPS, popupName, &PopupName::name);
+    const auto* known = std::ranges::find(POPUPS, popupName, &PopupClass::name);
     const ComponentClass* popup = known != POPUPS.end() ? componentClass(known->component) : nullptr;
     if (popup) popups->showPopup(popup->type);
 }
@@ -121,7 +122,9 @@ void GameUIManager::onRestartLevel() {
 
 // Goals
 
-void GameUI_Targets::describe(Description<GameUI_Targets>& d) { d.fields<&GameUI_Targets::targetsView, &GameUI_Targets::plaque>(); }
+void GameUI_Targets::describe(Description<GameUI_Targets>& d) {
+    d.fields<&GameUI_Targets::targetsView, &GameUI_Targets::plaque>();
+}
 
 void GameUI_Targets::init() {
     for (const Ref<LeftPanelTarget>& view : targetsView) view->setDefaultValue();

@@ -21,7 +21,9 @@ void SidePanel::setPanelAnchPositionAndView() {
     if (!placeInScene) placeInScene = rect->position.x;
     const Device& device = engine().device;
     const bool hasCutOut = device.safeSize.x > 0 && device.screen.x > device.safeSize.x;
-    const float indent = hasCutOut ? device.safeFrom.x / Canvas::scale() + INDENT_FROM_SAFE_AREA : 0;
+    // Held the other way round, a phone has it on the right: both panels give way alike.
+    const float cutOut = std::max(device.safeFrom.x, device.screen.x - device.safeFrom.x - device.safeSize.x);
+    const float indent = hasCutOut ? cutOut / Canvas::scale() + INDENT_FROM_SAFE_AREA : 0;
     rect->position.x = isLeft() ? *placeInScene + indent : *placeInScene - indent;
     sizeInPixels = std::abs(rect->position.x) + rect->size().x;
 

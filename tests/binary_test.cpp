@@ -26,6 +26,8 @@ TEST(Binary, CipherAgreesWithThePublishedOne) {
     const AesKey aes{key, vector};
     // openssl enc -aes-256-cbc -K 000102... -iv 000102...
     EXPECT_EQ(hex(aes.encrypt("{\"coins\":5}")), "58e57a2a57472d5f8e33dc5db5efdc93");
+    const AesKey ascii{"0123456789abcdef0123456789abcdef", "abcdef9876543210"};
+    EXPECT_EQ(hex(ascii.encrypt("{\"QuestId\":7}")), "2c3d398e3f63e74875742f3a5924970c");
     for (const std::size_t length : {0, 1, 15, 16, 17, 4096}) {
         const std::string text(length, 'x');
         EXPECT_EQ(aes.encrypt(text).size(), length / 16 * 16 + 16);

@@ -65,6 +65,11 @@ TEST_F(Configs, WhatTheServerSendsIsKeptAsItCame) {
     EXPECT_TRUE(isInited);
     ASSERT_EQ(machine.files.contents.size(), 1u) << "no odd names, one file a document";
     EXPECT_EQ(ConfigCache().loadFromCache("shop"), R"({"name":"shop","version":2,"fromTheFuture":[1.50]})");
+
+    ConfigCache cache;
+    machine.files.isFull = true;
+    cache.storeToCache("shop", 5, "{}");
+    EXPECT_EQ(cache.getConfigVersion("shop"), 2) << "the old one goes when the new one is safe";
 }
 
 TEST_F(Configs, AKeptDocumentOutlivesItsSuccessor) {
@@ -137,10 +142,15 @@ TEST_F(Configs, TheBuiltInOnesFitTogether) {
         EXPECT_TRUE(isOffered(*configs.getConfig<StarterPackConfig>())) << system;
         EXPECT_TRUE(isOffered(*configs.getConfig<WeeklyOfferConfig>())) << system;
     }
-    for (const auto& item : configs.getConfig<LevelsCompleteConfig>()->levels)
-        EXPECT_TRUE(hasReward(item.rewardId)) << item.levelId;
     EXPECT_TRUE(hasReward(configs.getConfig<ChestConfig>()->rewardId));
-    EXPECT_GT(configs.getConfig<LevelsConfig>()->maxLevel, 0);
+
+    constexpr int STEPS_TO_A_GIFT = 5; // that the lobby's bar has room for
+    const int maxLevel = configs.getConfig<LevelsConfig>()->maxLevel;
+    EXPECT_GE(maxLevel, STEPS_TO_A_GIFT);
+    for (int level = 1; level <= maxLevel; ++level) {
+        const int gift = configs.getConfig<LevelsCompleteConfig>()->getRewardForLevel(level);
+        EXPECT_EQ(hasReward(gift), level % STEPS_TO_A_GIFT == 0) << level;
+    }
 
     const auto economy = configs.getConfig<EconomyConfig>();
     EXPECT_GT(economy->levelComplete.levelReward, 0);

@@ -140,8 +140,13 @@ TEST_F(PopupsTest, TheLoadingScreenGoesHoweverItCame) {
     manager->setupLoadingScreen(true);
     app.run(1);
     EXPECT_TRUE(isShown<LoadingScreen>());
-    manager->setupLoadingScreen(false);
+    session.onPurchaseError("The store is closed.");
     EXPECT_FALSE(isShown<LoadingScreen>());
+    EXPECT_EQ(manager->object().find<ErrorPopup>()->description->text, "The store is closed.");
+
+    manager->object().destroyNow();
+    session.showLoadingScreen(); // a scene without popups shows nothing
+    session.onPurchaseError("The store is closed.");
 }
 
 TEST_F(PopupsTest, ThePopupThatLedToTheShopComesBack) {

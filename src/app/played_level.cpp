@@ -4,6 +4,7 @@
 #include "board/engine/level_history.h"
 #include "board/model/board_text.h"
 #include "board/refill/decision_maker.h"
+#include "core/application_constants.h"
 #include "core/session.h"
 #include "engine/drawing.h"
 #include "engine/fail.h"
@@ -11,7 +12,6 @@
 
 namespace {
 constexpr float LONGEST_LOADING = 60, LONGEST_TURN = 120; // seconds of game time
-constexpr const char* LEVEL_SCENE = "GameScene";
 }
 
 void enterNext(ILevelController& controller, int column, std::string_view pieces) {
@@ -30,7 +30,7 @@ PlayedLevel::PlayedLevel(const LevelChoice& choice, std::uint64_t seed, float fr
     registerGame();
     GameSession::createInstance();
     startWithLevel(choice);
-    scene::load(LEVEL_SCENE);
+    scene::load(std::string(ApplicationConstants::GAME_SCENE_KEY));
     const float begin = now();
     while (!GameSession::getServiceLocator()->hasService<ILevelController>()) {
         frame();

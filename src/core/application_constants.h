@@ -46,6 +46,11 @@ constexpr std::string_view ENTITY_KEY = "Entity", ENTITY_SPRITE_KEY = "entity_",
                            MODIF_SPRITE_KEY = "mod_", WALL_SPRITE_KEY = "wall_", CANDLE_SPRITE_KEY = "candle_goal",
                            APPLE_SPRITE_KEY = "apple_goal", BONUS_SPRITE_KEY = "bonus_goal", MIDDLE_LAYER = "MiddleLayer";
 
+// Scenes as resources name them; ISceneDataManager loads them by Scenes
+constexpr std::string_view GAME_SCENE_KEY = "GameScene", ROOT_SCENE_KEY = "Root", LOBBY_SCENE_KEY = "Lobby",
+                           ROOM_SCENE_KEY = "RoomScene", ROOMS_SCENE_KEY = "RoomsChooseScene",
+                           TRANSITION_SCENE_KEY = "TransitionScene";
+
 // On the level popups
 constexpr std::string_view COLLECT_STRING = "Collect", REMOVE_STRING = "Remove";
 

@@ -48,11 +48,12 @@ void ConfigCache::storeToCache(const std::string& configName, int version, std::
         engine().log.warning(concat("[ConfigCache] a config named [", configName, "] with version ", version, " is not kept"));
         return;
     }
-    if (const auto old = configsVersions.find(configName); old != configsVersions.end() && old->second != version)
-        engine().files.remove(pathOf(configName, old->second));
-    configsVersions[configName] = version;
     if (!engine().files.write(pathOf(configName, version), wrapText(configToStore)))
-        engine().log.error(concat("[ConfigCache] can't store [", configName, "]"));
+        return engine().log.error(concat("[ConfigCache] can't store [", configName, "]"));
+    configsVersions[configName] = version;
+    for (const std::string& file : engine().files.list(cachePath)) // the old one goes when the new one is safe
+        if (const auto found = readFileName(file); found && found->name == configName && found->version != version)
+            engine().files.remove(concat(cachePath, "/", file));
 }
 
 int ConfigCache::getConfigVersion(std::string_view configName) const {

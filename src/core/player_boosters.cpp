@@ -73,7 +73,8 @@ template <class Type> bool PlayerBaseBoosters<Type>::changeBoosterState(Type typ
 }
 
 template <class Type> void PlayerBaseBoosters<Type>::boosterWasUsed(Type type) {
-    if (getOverallCountByType(type) > 0) addBoostersByType(type, -1, getCount(type, true) > 0);
+    const bool isFreeOne = getCount(type, true) > 0;
+    if (getCount(type, isFreeOne) > 0) addBoostersByType(type, -1, isFreeOne);
     changeBoosterState(type, false);
     service<ITrackingSystem>().Invoke(Family<Type>::USES.at(placeOf(type)), {});
 }

@@ -128,6 +128,10 @@ void GameSession::hideLoadingScreen() {
 void GameSession::showErrorPopup(std::string_view error, const ProductData* productData) {
     if (auto* popups = scene::first<IScreenPopups>()) popups->showErrorPopup(error, productData);
 }
+void GameSession::onPurchaseError(std::string_view errorDescription) {
+    hideLoadingScreen();
+    showErrorPopup(errorDescription);
+}
 
 int GameSession::GetLives() const { return service<ILivesManager>().getLives(); }
 

@@ -49,6 +49,7 @@ public:
     void showLoadingScreen();
     void hideLoadingScreen();
     void showErrorPopup(std::string_view error, const ProductData* productData = nullptr);
+    void onPurchaseError(std::string_view errorDescription); // the shop couldn't hand over a pack
 
     // Lives, stars, coins
     int GetLives() const;

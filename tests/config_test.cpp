@@ -137,8 +137,11 @@ TEST_F(Configs, TheBuiltInOnesFitTogether) {
     for (const char* system : {"Linux", "Android", "iOS"}) {
         machine.device.systemFamily = system;
         productIds.clear();
-        for (const ShopItem& item : configs.getConfig<ShopConfig>()->items)
-            EXPECT_TRUE(hasReward(item.rewardId) && isNew(item.productId())) << item.header;
+        const auto& packs = configs.getConfig<ShopConfig>()->items;
+        EXPECT_GE(packs.size(), 4u) << "as many stand side by side above the large ones";
+        for (const ShopItem& item : packs)
+            EXPECT_TRUE(hasReward(item.rewardId) && isNew(item.productId()) && item.iconId >= 1 && item.iconId <= 12)
+                << item.header;
         EXPECT_TRUE(isOffered(*configs.getConfig<StarterPackConfig>())) << system;
         EXPECT_TRUE(isOffered(*configs.getConfig<WeeklyOfferConfig>())) << system;
     }

@@ -96,7 +96,9 @@ bool GameSession::isAuthProcessComplete() const {
            serviceLocator->getService<IClientServerAPI>()->isAuthProcessComplete;
 }
 
-void GameSession::saveData() { service<IPlayerPersistenceManager>().save(); }
+void GameSession::saveData() {
+    if (serviceLocator->hasService<IPlayerPersistenceManager>()) service<IPlayerPersistenceManager>().save();
+}
 void GameSession::saveInbox() {
     if (serviceLocator->hasService<IInboxMessagesStorage>()) service<IInboxMessagesStorage>().save();
 }

@@ -380,6 +380,42 @@ TEST_F(Profile, FreeCoinsAreSpentFirst) {
     EXPECT_EQ(player().coins.freeCoins(), 101);
 }
 
+TEST_F(Profile, CoinEventsTellFreeAndPaidOnesApart) {
+    struct Tracker : ITrackingSystem {
+        std::vector<std::pair<Tracking, TrackingCoinsData>> told;
+        void Invoke(Tracking type, const TrackingParam& value) override {
+            told.emplace_back(type, value.As<TrackingCoinsData>());
+        }
+        bool isLevelStarted() const override { return false; }
+        void resetData() override {}
+    } tracker;
+    IServiceLocator& locator = *GameSession::getServiceLocator();
+    locator.unregisterService<ITrackingSystem>(nullptr);
+    locator.registerService<ITrackingSystem>(&tracker);
+
+    service<IPlayerCoinsManager>().onLevelStarted();
+    player().coins.setFreeCoins(0);
+    player().coins.setPaidCoins(200);
+    session().AddFreeCoins(20);
+    session().AddFreeCoins(10);
+    session().sendFreeCoinsGainEvent();
+    EXPECT_TRUE(session().canWeBuy(CoinsSpentReason::BUY_BOOSTER, "BuyBombBooster", 100));
+    EXPECT_FALSE(session().canWeBuy(CoinsSpentReason::BUY_BOOSTER, "BuyBombBooster", 131));
+    ASSERT_EQ(tracker.told.size(), 2u);
+    const auto& [gain, gained] = tracker.told[0];
+    EXPECT_EQ(gain, Tracking::COINS_GAINED);
+    EXPECT_EQ(gained.coinsGainedReason, CoinsGainedReason::LEVEL_COMPLETE);
+    EXPECT_EQ(gained.source, "GainFreeCoinsByLevelComplete");
+    EXPECT_EQ((std::vector{gained.freeCoins, gained.paidCoins, gained.freeCoinsBalance, gained.paidCoinsBalance}),
+              (std::vector{30, 0, 30, 200}));
+    const auto& [spending, spent] = tracker.told[1];
+    EXPECT_EQ(spending, Tracking::COINS_SPENT);
+    EXPECT_EQ(spent.coinsSpentReason, CoinsSpentReason::BUY_BOOSTER);
+    EXPECT_EQ(spent.source, "BuyBombBooster");
+    EXPECT_EQ((std::vector{spent.freeCoins, spent.paidCoins, spent.freeCoinsBalance, spent.paidCoinsBalance}),
+              (std::vector{30, 70, 0, 130}));
+}
+
 TEST_F(Profile, LivesAreSoldAllAtOnce) {
     auto& shop = service<ILivesShopManager>();
     std::string told;

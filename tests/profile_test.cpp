@@ -9,7 +9,9 @@
 #include "core/session.h"
 #include "engine/app.h"
 #include "engine/desktop.h"
+#include "engine/names.h"
 #include "engine/scripted.h"
+#include "engine/text.h"
 #include "meta/level_progression.h"
 #include "meta/player_persistence_manager.h"
 
@@ -382,9 +384,12 @@ TEST_F(Profile, FreeCoinsAreSpentFirst) {
 
 TEST_F(Profile, CoinEventsTellFreeAndPaidOnesApart) {
     struct Tracker : ITrackingSystem {
-        std::vector<std::pair<Tracking, TrackingCoinsData>> told;
+        std::vector<std::string> told;
         void Invoke(Tracking type, const TrackingParam& value) override {
-            told.emplace_back(type, value.As<TrackingCoinsData>());
+            const auto coins = value.As<TrackingCoinsData>();
+            const int reason = static_cast<int>(coins.coinsGainedReason) + static_cast<int>(coins.coinsSpentReason);
+            told.push_back(concat(nameOf(type), ' ', reason, ' ', coins.source, ": ", coins.freeCoins, '+', coins.paidCoins,
+                                  ", now ", coins.freeCoinsBalance, '+', coins.paidCoinsBalance));
         }
         bool isLevelStarted() const override { return false; }
         void resetData() override {}
@@ -393,7 +398,6 @@ TEST_F(Profile, CoinEventsTellFreeAndPaidOnesApart) {
     locator.unregisterService<ITrackingSystem>(nullptr);
     locator.registerService<ITrackingSystem>(&tracker);
 
-    service<IPlayerCoinsManager>().onLevelStarted();
     player().coins.setFreeCoins(0);
     player().coins.setPaidCoins(200);
     session().AddFreeCoins(20);
@@ -401,19 +405,8 @@ TEST_F(Profile, CoinEventsTellFreeAndPaidOnesApart) {
     session().sendFreeCoinsGainEvent();
     EXPECT_TRUE(session().canWeBuy(CoinsSpentReason::BUY_BOOSTER, "BuyBombBooster", 100));
     EXPECT_FALSE(session().canWeBuy(CoinsSpentReason::BUY_BOOSTER, "BuyBombBooster", 131));
-    ASSERT_EQ(tracker.told.size(), 2u);
-    const auto& [gain, gained] = tracker.told[0];
-    EXPECT_EQ(gain, Tracking::COINS_GAINED);
-    EXPECT_EQ(gained.coinsGainedReason, CoinsGainedReason::LEVEL_COMPLETE);
-    EXPECT_EQ(gained.source, "GainFreeCoinsByLevelComplete");
-    EXPECT_EQ((std::vector{gained.freeCoins, gained.paidCoins, gained.freeCoinsBalance, gained.paidCoinsBalance}),
-              (std::vector{30, 0, 30, 200}));
-    const auto& [spending, spent] = tracker.told[1];
-    EXPECT_EQ(spending, Tracking::COINS_SPENT);
-    EXPECT_EQ(spent.coinsSpentReason, CoinsSpentReason::BUY_BOOSTER);
-    EXPECT_EQ(spent.source, "BuyBombBooster");
-    EXPECT_EQ((std::vector{spent.freeCoins, spent.paidCoins, spent.freeCoinsBalance, spent.paidCoinsBalance}),
-              (std::vector{30, 70, 0, 130}));
+    EXPECT_EQ(tracker.told, (std::vector<std::string>{"COINS_GAINED 1 GainFreeCoinsByLevelComplete: 30+0, now 30+200",
+                                                      "COINS_SPENT 3 BuyBombBooster: 30+70, now 0+130"}));
 }
 
 TEST_F(Profile, LivesAreSoldAllAtOnce) {

@@ -80,6 +80,7 @@ TEST_F(ProgramTest, SaysInOneSentenceWhatIsWrong) {
         {"--colour red", "", "There is no option --colour; --help lists them.\n", 2},
         {"--size 12", "", "--size takes width and height in pixels, as 1366x1024, not \"12\".\n", 2},
         {"--at soon", "", "--at takes seconds, as 1.5 or 1,1.5,2, not \"soon\".\n", 2},
+        {"--at inf", "", "--at takes seconds, as 1.5 or 1,1.5,2, not \"inf\".\n", 2},
         {"--replay said", "", "said is no recording of touches.\n", 2},
         {"", "LANTERN_LANE_RESOURCES=/nowhere", "The folder /nowhere with the game's data is missing: ./play builds it.\n", 1},
     };
@@ -87,7 +88,7 @@ TEST_F(ProgramTest, SaysInOneSentenceWhatIsWrong) {
         EXPECT_EQ(run(one.options, one.environment), one.status) << one.options;
         EXPECT_EQ(said, one.sentence);
     }
-    EXPECT_EQ(run("--show Prefabs/UI/Popup", "env -u DISPLAY -u WAYLAND_DISPLAY SDL_VIDEODRIVER=x11"), 1);
+    EXPECT_EQ(run("--show Prefabs/UI/Popup", "env -u DISPLAY -u WAYLAND_DISPLAY -u SDL_VIDEODRIVER"), 1);
     EXPECT_NE(said.find("There is no display"), std::string::npos) << said;
 }
 

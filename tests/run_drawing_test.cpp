@@ -60,7 +60,7 @@ TEST(Run, RecordedTouchesGiveTheSamePictureInWindowsAndWithoutOne) {
         for (int i = 0; i < 24; ++i) {
             FrameRecord frame{i == 12 ? 3 * FRAME : FRAME, {}}; // one frame took long
             if (i == 5) frame.inputs = {{Input::Kind::DOWN, 0, {320.25f, 240}}, {Input::Kind::UP, 0, {321, 240}}};
-            if (i == 8) frame.inputs = {{Input::Kind::PAUSE}, {Input::Kind::RESUME}, {Input::Kind::TEXT, 0, {}, "a b\n"}};
+            if (i == 8) frame.inputs = {{Input::Kind::PAUSE}, {Input::Kind::RESUME}, {Input::Kind::TEXT, 0, {}, "a b\n"}, {Input::Kind::TIME, 0, {}, "639 0"}};
             recorder.add(frame);
         }
     }
@@ -70,6 +70,7 @@ TEST(Run, RecordedTouchesGiveTheSamePictureInWindowsAndWithoutOne) {
     ASSERT_EQ(recording->frames.size(), 24u);
     EXPECT_EQ(recording->frames[5].inputs[0].position, (Vec2{320.25f, 240}));
     EXPECT_EQ(recording->frames[8].inputs[2].text, "a b\n");
+    EXPECT_EQ(recording->frames[8].inputs[3].text, "639 0");
 
     const std::string window = play(RunPlan::Kind::WINDOW, *recording, folder / "window.png");
     const std::string picture = play(RunPlan::Kind::PICTURE, *recording, folder / "picture.png");

@@ -1,6 +1,7 @@
 #include "gallery.h"
 
 #include "engine/templates.h"
+#include "ui/popups/base_popup.h"
 
 #include <algorithm>
 
@@ -22,7 +23,7 @@ Sprite& sprite(Object& object, const Picture* picture, Layer layer, int order) {
 Vec3 placeOf(int column, int row) { return {column - (COLUMNS - 1) / 2.f, (ROWS - 1) / 2.f - row}; }
 }
 
-void Gallery::describe(Description<Gallery>& d) { d.operations<&Gallery::openPopup, &Gallery::closePopup>(); }
+void Gallery::describe(Description<Gallery>& d) { d.operations<&Gallery::openPopup>(); }
 
 Object& Gallery::piece(const char* picture, int column, int row) {
     Object& piece = Object::create(picture, &object());
@@ -162,5 +163,5 @@ void Gallery::openPopup() {
         if (child->name() == "Popup") const_cast<Object*>(child)->setActive(true);
 }
 void Gallery::closePopup() {
-    if (Object* popup = scene::find("Popup")) popup->get<Animator>()->setTrigger("Hide");
+    if (Object* popup = scene::find("Popup")) popup->get<BasePopup>()->onCloseClicked();
 }

@@ -6,7 +6,6 @@ class Gallery : public Component { // the moving part of the scene "Gallery"
 public:
     static void describe(Description<Gallery>& d);
     void openPopup();
-    void closePopup();
 protected:
     void created() override;
     void enabled() override;
@@ -17,5 +16,6 @@ private:
     Routine bursting();
     Routine flying();
     Routine showingPopup();
+    static void closePopup();
     Ref<Object> left, right, rainbow, target, star;
 };

@@ -26,6 +26,7 @@ void RunStart::keep(const Services& services) {
     const Device& from = services.device;
     screen = from.screen, safeFrom = from.safeFrom, safeSize = from.safeSize;
     device = from.id, language = from.language, locale = from.locale;
+    if (level) return; // it uses no files of the player
     Files& files = services.files;
     data = filesBelow(files, files.dataFolder, files.cacheFolder); // which may lie in it
     cache = filesBelow(files, files.cacheFolder);

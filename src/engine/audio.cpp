@@ -19,13 +19,16 @@ constexpr float EFFECTS_VOLUME = 0.4f; // that of the music, beside which they w
 bool isOpen = false;
 
 int loudness(float volume) { return static_cast<int>(std::clamp(volume, 0.f, 1.f) * MIX_MAX_VOLUME + .5f); }
-int play(const Sound& sound) {
+int play(const Sound& sound, float volume) {
     if (!isOpen) return SILENT;
     if (!sound.chunk) {
         sound.chunk.reset(Mix_LoadWAV(sound.file.c_str()), Mix_FreeChunk);
         Mix_VolumeChunk(sound.chunk.get(), loudness(EFFECTS_VOLUME));
     }
-    return sound.chunk ? Mix_PlayChannel(-1, sound.chunk.get(), 0) : SILENT;
+    const int channel = sound.chunk ? Mix_GroupAvailable(-1) : SILENT;
+    if (channel == SILENT) return SILENT;
+    Mix_Volume(channel, loudness(volume)); // first, or it would begin as loud as the last sound there
+    return Mix_PlayChannel(channel, sound.chunk.get(), 0);
 }
 void setVolume(int channel, float volume) {
     if (channel != SILENT) Mix_Volume(channel, loudness(volume));
@@ -47,9 +50,7 @@ void startMusic(const Sound& sound) {
 
 void AudioPlayer::playOnce(const Sound* sound) {
     if (!sound) return;
-    const int channel = play(*sound);
-    setVolume(channel, muted ? 0 : volume);
-    voices.push_back({channel, engine().clock.time + sound->length});
+    voices.push_back({play(*sound, muted ? 0 : volume), engine().clock.time + sound->length});
 }
 
 void AudioPlayer::loop(const Sound* sound, float delay) {

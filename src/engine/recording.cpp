@@ -48,7 +48,7 @@ std::optional<Input> read(const std::string& text) {
             if (!x || !y) return std::nullopt;
             input.position = {*x, *y};
         }
-        if (std::string typed; input.kind == Input::Kind::TEXT && words >> typed) input.text = unescapeUrl(typed);
+        if (std::string escaped; words >> escaped) input.text = unescapeUrl(escaped);
         return input;
     }
     return std::nullopt;

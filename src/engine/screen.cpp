@@ -38,9 +38,12 @@ std::unique_ptr<Screen> Screen::open(Kind kind, const std::string& title) {
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
     if (kind == Kind::PICTURE) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
-        engine().log.error(
-            concat("There is no display to open a window on (", SDL_GetError(), "). --picture draws without one."));
+    // Without a display SDL would fall back to drawing where nobody sees it.
+    const bool mayBeUnseen = SDL_GetHint(SDL_HINT_VIDEODRIVER);
+    const bool hasVideo = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+    if (!hasVideo || (!mayBeUnseen && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen")) {
+        engine().log.error("There is no display to open a window on. --picture draws without one.");
+        if (hasVideo) SDL_QuitSubSystem(SDL_INIT_VIDEO);
         return nullptr;
     }
     const Vec2 size = engine().device.screen;
@@ -57,7 +60,7 @@ std::unique_ptr<Screen> Screen::open(Kind kind, const std::string& title) {
         return nullptr;
     }
     describeGraphics(renderer, engine().device);
-    SDL_SetWindowMinimumSize(window, SMALLEST_WINDOW, SMALLEST_WINDOW * 3 / 4);
+    if (kind == Kind::WINDOW) SDL_SetWindowMinimumSize(window, SMALLEST_WINDOW, SMALLEST_WINDOW * 3 / 4);
     return std::unique_ptr<Screen>(new Screen(window, renderer));
 }
 

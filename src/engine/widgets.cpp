@@ -235,7 +235,8 @@ void InputField::update(float) {
     Text* shown = object().find<Text>();
     if (!shown) return;
     const bool hasCaret = isEditing() && std::fmod(engine().clock.realTime - editingSince, 2 * CARET_BLINK) < CARET_BLINK;
-    shown->text = text.empty() && !isEditing() ? hint : text + (hasCaret ? "|" : "");
+    const char* const caret = hasCaret ? "|" : "<color=#00000000>|</color>"; // its room stays while it blinks
+    shown->text = isEditing() ? text + caret : text.empty() ? hint : text;
 }
 
 Rect* ScrollView::content() const {

@@ -143,3 +143,13 @@ TEST_F(AnimatorTest, AnotherControllerStartsAnewTheSameOneChangesNothing) {
     EXPECT_EQ(animator->state("Base"), "rest");
     EXPECT_EQ(body->localPosition(), Vec3(7, 1));
 }
+
+TEST_F(AnimatorTest, AClipOfANewSceneCountsFromItsBeginning) {
+    file("View/T/short", R"({ "layers": [ { "states": { "only": { "clip": "all" } } } ], "clips": { "all": { "calls": [[0.1, "Witness.end"]] } } })");
+    file("Scenes/T", R"([ { "name": "new", "Witness": {}, "Animator": { "controller": "View/T/short" } } ])");
+    scene::load("T");
+    app.step(.1f);
+    EXPECT_EQ(Witness::told, "");
+    app.step(.1f);
+    EXPECT_EQ(Witness::told, "end ") << "like a tween begun with the scene";
+}

@@ -83,6 +83,7 @@ void App::step(float frameTime) {
     if (draw) draw();
 
     objects::changeScene();
+    animators::pose(); // the new scene's count from this frame, like all that begins in it
     routines::free();
     objects::free();
 }

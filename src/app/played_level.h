@@ -13,6 +13,7 @@ public:
     explicit PlayedLevel(const LevelChoice& choice, std::uint64_t seed = 1, float frameTime = 1 / 30.f);
     ~PlayedLevel();
 
+    App& game() { return app; }
     void frame();
     float now() const; // game time
     ILevelController& controller() const;

@@ -1,0 +1,82 @@
+// A level as it is felt: how long it takes to come, what its frames cost while the board falls, what memory it holds.
+#include "allocations.h"
+#include "full_board.h"
+
+#include "app/played_level.h"
+#include "board/model/board_text.h"
+#include "board/model/level_model.h"
+#include "engine/json.h"
+#include "engine/screen.h"
+
+#include <benchmark/benchmark.h>
+
+#include <cstdlib>
+#include <ctime>
+#include <filesystem>
+#include <fstream>
+
+namespace {
+
+constexpr float FRAME = 1 / 60.f;
+
+double threadSeconds() { // of work: the machine may be busy with others, and drivers draw in threads of their own
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
+LevelChoice fullBoard() { // a minute of play and more
+    LevelVO level = readLevelText(FULL_BOARD);
+    level.countOfMoves = 1'000'000;
+    level.levelTargets = {{.type = 1, .subtype = 1, .limit = 1'000'000}}; // red gems
+    return {1, writeJson(level)};
+}
+
+void frame_busy_board(benchmark::State& state) { // up to where the graphics driver takes over
+    PlayedLevel level(fullBoard(), 1, FRAME);
+    const auto screen = Screen::open(Screen::Kind::PICTURE, "");
+    if (!screen) return state.SkipWithError("nothing can be drawn here");
+    level.game().draw = [&] { screen->draw(); };
+    double worst = 0;
+    const std::int64_t before = allocations;
+    for (auto _ : state) {
+        if (level.isSettled()) level.playBestMove();
+        const double begin = threadSeconds();
+        level.frame();
+        const double took = threadSeconds() - begin;
+        worst = std::max(worst, took);
+        state.SetIterationTime(took);
+        screen->show();
+    }
+    state.counters["worst_ms"] = worst * 1000;
+    state.counters["drawCalls"] = screen->drawCalls();
+    state.counters["allocations"] =
+        benchmark::Counter(static_cast<double>(allocations - before), benchmark::Counter::kAvgIterations);
+    level.game().draw = nullptr;
+}
+BENCHMARK(frame_busy_board)->UseManualTime()->Unit(benchmark::kMicrosecond)->MinTime(3);
+
+void auto_level(benchmark::State& state) { // one attempt of level 1, from loading to its end
+    const LevelChoice choice = readLevelChoice("1");
+    std::uint64_t seed = 0;
+    for (auto _ : state) {
+        PlayedLevel level(choice, ++seed);
+        while (level.end() == PlayedLevel::End::NONE) {
+            if (level.isSettled()) level.playBestMove();
+            level.frame();
+        }
+    }
+}
+BENCHMARK(auto_level)->Unit(benchmark::kMillisecond);
+
+void start_to_level(benchmark::State& state) { // from the start of the process until the level's first frame is a picture
+    const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "lantern-lane";
+    const std::string picture = std::filesystem::temp_directory_path() / "first-frame.png";
+    const std::string command = program.string() + " --level 1 --size 2048x1536 --at 0 --picture " + picture + " > /dev/null 2>&1";
+    for (auto _ : state)
+        if (std::system(command.c_str()) != 0) return state.SkipWithError("the game doesn't start");
+    std::filesystem::remove(picture);
+}
+BENCHMARK(start_to_level)->UseRealTime()->Unit(benchmark::kMillisecond);
+
+}

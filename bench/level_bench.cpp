@@ -37,6 +37,10 @@ void frame_busy_board(benchmark::State& state) { // up to where the graphics dri
     const auto screen = Screen::open(Screen::Kind::PICTURE, "");
     if (!screen) return state.SkipWithError("nothing can be drawn here");
     level.game().draw = [&] { screen->draw(); };
+    for (int i = 0; i < 120; ++i) { // the first frames take the atlas pages to the graphics card, behind the loading screen
+        level.frame();
+        screen->show();
+    }
     double worst = 0;
     const std::int64_t before = allocations;
     for (auto _ : state) {
@@ -54,7 +58,7 @@ void frame_busy_board(benchmark::State& state) { // up to where the graphics dri
         benchmark::Counter(static_cast<double>(allocations - before), benchmark::Counter::kAvgIterations);
     level.game().draw = nullptr;
 }
-BENCHMARK(frame_busy_board)->UseManualTime()->Unit(benchmark::kMicrosecond)->MinTime(3);
+BENCHMARK(frame_busy_board)->UseManualTime()->Unit(benchmark::kMicrosecond)->Iterations(5400);
 
 void auto_level(benchmark::State& state) { // one attempt of level 1, from loading to its end
     const LevelChoice choice = readLevelChoice("1");

@@ -156,9 +156,10 @@ private:
         };
         // Letters lie on their pages in the order in which they were first seen, and that can change a pixel by a hair. So a
         // replay draws every frame, as the window did.
-        if (isWindow || plan.replay || isDue()) screen->draw();
+        const bool isDrawn = isWindow || plan.replay || isDue();
+        if (isDrawn) screen->draw();
         for (; isDue(); moments.erase(moments.begin())) write(fileOf(moments.front().name));
-        if (isWindow) screen->show();
+        if (isDrawn) screen->show();
         isOver = !isWindow && moments.empty();
     }
     std::string fileOf(const std::string& moment) const {

@@ -143,7 +143,14 @@ void Screen::resize(Vec2 pixels) {
     SDL_SetWindowSize(window, static_cast<int>(pixels.x / scale.x), static_cast<int>(pixels.y / scale.y));
 }
 void Screen::draw() { painter->frame(outputSize(renderer)); }
-void Screen::show() { SDL_RenderPresent(renderer); }
+void Screen::show() {
+    if (SDL_GetWindowFlags(window) & SDL_WINDOW_HIDDEN) { // nothing else waits for these frames, and their memory would pile up
+        std::uint32_t pixel = 0;
+        const SDL_Rect corner{0, 0, 1, 1};
+        SDL_RenderReadPixels(renderer, &corner, SDL_PIXELFORMAT_RGBA32, &pixel, sizeof pixel);
+    }
+    SDL_RenderPresent(renderer);
+}
 PagePixels Screen::picture() const { return painter->read(outputSize(renderer)); }
 int Screen::drawCalls() const { return painter->drawCalls(); }
 

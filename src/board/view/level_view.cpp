@@ -7,14 +7,17 @@
 #include "board/model/modifier_view.h"
 #include "board/view/borders_helper.h"
 #include "board/view/level_view_positioning.h"
+#include "engine/drawing.h"
 #include "engine/templates.h"
+#include "engine/tween.h"
 
 namespace {
-constexpr float PITCH = 1;
+constexpr float PITCH = 1, TIME_TO_APPEAR = .25f;
 }
 
 LevelView::LevelView(LevelModel& levelModel) : model(levelModel), root(&Object::create("LevelView")) {
     root->setActive(false);
+    root->add<Fade>();
     for (Cell* cell : model.getAllCells()) createFieldCell(*cell);
     const BordersHelper borders;
     for (const Cell* cell : model.getAllCells()) borders.addBorders(*cell);
@@ -54,7 +57,13 @@ Vec3 LevelView::placeOf(GridPosition position) const {
            Vec3(static_cast<float>(position.x), static_cast<float>(-position.y)) * PITCH;
 }
 
-void LevelView::changeGameRootState(bool isActive) { root->setActive(isActive); }
+void LevelView::changeGameRootState(bool isActive) {
+    root->setActive(isActive);
+    if (!isActive) return;
+    Fade& fade = *root->get<Fade>();
+    fade.alpha = 0;
+    fadeTo(fade, 1, TIME_TO_APPEAR);
+}
 
 void LevelView::showAllEntities() {
     for (const Cell* cell : model.getAllCells()) {

@@ -92,16 +92,16 @@ void BasePopupManager::onHideFakeWalletBar(BasePopup& popup) {
 
 // To the shop and back
 
+BasePopup* BasePopupManager::shopPopup() const { return dynamic_cast<BasePopup*>(object().find<IShopPopup>()); }
+
 void BasePopupManager::enabled() {
-    if (auto* shop = dynamic_cast<BasePopup*>(object().find<IShopPopup>()))
-        shop->closeCallback.add(this, &BasePopupManager::onShopClosed);
+    if (BasePopup* shop = shopPopup()) shop->closeCallback.add(this, &BasePopupManager::onShopClosed);
     if (auto* noInternet = object().find<NoInternetConnectionPopup>())
         noInternet->closeCallback.add(this, &BasePopupManager::onNoInternetClosed);
 }
 
 void BasePopupManager::disabled() {
-    if (auto* shop = dynamic_cast<BasePopup*>(object().find<IShopPopup>()))
-        shop->closeCallback.remove(this, &BasePopupManager::onShopClosed);
+    if (BasePopup* shop = shopPopup()) shop->closeCallback.remove(this, &BasePopupManager::onShopClosed);
     if (auto* noInternet = object().find<NoInternetConnectionPopup>())
         noInternet->closeCallback.remove(this, &BasePopupManager::onNoInternetClosed);
 }
@@ -127,16 +127,15 @@ void BasePopupManager::openShop(BasePopup& shop) {
 
 void BasePopupManager::onShopInitialized() {
     service<IShopManager>().onInitialized.remove(this, &BasePopupManager::onShopInitialized);
-    auto* shop = object().find<IShopPopup>();
-    const auto* popup = dynamic_cast<BasePopup*>(shop);
-    if (popup && popup->object().isActive()) shop->setWaiting(false);
+    BasePopup* shop = shopPopup();
+    if (shop && shop->isActive()) dynamic_cast<IShopPopup&>(*shop).setWaiting(false);
 }
 
 void BasePopupManager::onShowShopPopup(BasePopup& popup) {
     hideFakeTopPanel();
     if (popup.returnsAfterShop()) previousPopup = &popup;
     popup.showShopPopup.remove(this, &BasePopupManager::onShowShopPopup);
-    if (auto* shop = dynamic_cast<BasePopup*>(object().find<IShopPopup>())) openShop(*shop);
+    if (BasePopup* shop = shopPopup()) openShop(*shop);
 }
 
 void BasePopupManager::onShopClosed() {

@@ -49,6 +49,7 @@ protected:
     void unsignOnPopup(BasePopup& popup) override;
 
 private:
+    BasePopup* shopPopup() const;
     void openShop(BasePopup& shop);
     void onShopInitialized();
     void onShowShopPopup(BasePopup& popup);

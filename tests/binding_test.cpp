@@ -225,4 +225,6 @@ TEST_F(BindingTest, NumbersAreWrittenAsInThePlayersCountry) {
     EXPECT_EQ(write("en_US", 7, "D2"), "07");
     EXPECT_EQ(write("en_US", -0.04, "0.0"), "0.0");
     EXPECT_EQ(write("en_US", 12.5, "0.## %"), "12.5 %");
+    app.device.locale = "de_DE";
+    EXPECT_EQ(textOf(1234.25), "1234,25");
 }

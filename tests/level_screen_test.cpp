@@ -6,11 +6,13 @@
 #include "core/sound_manager.h"
 #include "engine/headless.h"
 #include "engine/templates.h"
+#include "finger.h"
 #include "level_services.h"
 #include "ui/binding/data_bind_context.h"
 #include "ui/level/combo_message.h"
 #include "ui/level/game_ui_manager.h"
 #include "ui/level/goal_sound_player.h"
+#include "ui/level/settings_panel.h"
 #include "ui/level/show_targets_popup.h"
 #include "ui/level/side_panels.h"
 #include "ui/level/start_level_target.h"
@@ -157,6 +159,26 @@ TEST_F(LevelScreen, PanelsStandBesideACutOutAtEveryRetry) {
     for (int attempt = 0; attempt < 3; ++attempt) EXPECT_EQ(places(), (std::vector<float>{74, 346, -74, 346}));
     app.device.safeFrom = {0, 0}; // the phone is held the other way round
     EXPECT_EQ(places(), (std::vector<float>{74, 346, -74, 346}));
+}
+
+TEST_F(LevelScreen, ATapBesideTheOpenSettingsClosesThem) {
+    app.run(LEVEL_OPENED, FRAME);
+    auto& settings = part<SettingsPanel>();
+    const Vec3 gear = part<LeftPanel>().settingsButton->object().position();
+    const auto isOpenAfterTapping = [&](Vec3 place) {
+        tap(app, place);
+        app.run(.5f, FRAME);
+        return settings.isOpen();
+    };
+    EXPECT_TRUE(isOpenAfterTapping(gear));
+    EXPECT_TRUE(isOpenAfterTapping(settings.soundToggle->object().position()));
+    EXPECT_FALSE(settings.soundToggle->isOn()) << "no longer muted";
+    EXPECT_FALSE(isOpenAfterTapping({0, 4.9f}));
+    EXPECT_TRUE(isOpenAfterTapping(gear));
+    EXPECT_FALSE(isOpenAfterTapping(gear));
+
+    service<ILevelController>().onWinFlowStarted();
+    EXPECT_FALSE(isOpenAfterTapping(gear)) << "nobody leaves a level that is won";
 }
 
 TEST_F(LevelScreen, ManyMatchesArePraised) {

@@ -1,6 +1,7 @@
 // Popups: shown, filled, answered once, and the way to the shop and back.
 #include "core/product.h"
 #include "data_files.h"
+#include "finger.h"
 #include "level_services.h"
 #include "ui/popups/popup_managers.h"
 #include "ui/popups/small_popups.h"
@@ -96,6 +97,17 @@ TEST_F(PopupsTest, AreAnsweredOnce) {
     EXPECT_EQ(bought, 1);
     EXPECT_EQ(declined, 0);
     EXPECT_FALSE(isShown<BuyPopup>());
+}
+
+TEST_F(PopupsTest, TakeNoTouchesWhileTheyLeave) {
+    Object::create("Main Camera").add<Camera>();
+    manager->showErrorPopup("No", nullptr);
+    app.run(.6f);
+    auto& ok = *manager->object().find<ErrorPopup>()->object().find<Button>();
+    int taps = 0;
+    ok.clicked.add([&] { ++taps; });
+    for (int i = 0; i < 3; ++i) tap(app, ok.object().position());
+    EXPECT_EQ(taps, 1);
 }
 
 TEST_F(PopupsTest, OneThatIsAskedForWhileItLeavesStays) {

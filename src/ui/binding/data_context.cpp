@@ -1,18 +1,14 @@
 #include "ui/binding/data_context.h"
 
+#include "engine/culture.h"
 #include "engine/text.h"
-
-#include <array>
-#include <charconv>
 
 std::string textOf(const Value& value) {
     if (const auto* text = std::get_if<std::string>(&value)) return *text;
     if (const auto* number = std::get_if<int>(&value)) return std::to_string(*number);
     if (const auto* flag = std::get_if<bool>(&value)) return *flag ? "True" : "False";
-    const auto* number = std::get_if<double>(&value);
-    if (!number) return {};
-    std::array<char, 32> digits{};
-    return {digits.data(), std::to_chars(digits.data(), digits.data() + digits.size(), *number).ptr};
+    if (const auto* number = std::get_if<double>(&value)) return formatNumber(*number, "0.######");
+    return {};
 }
 
 std::string_view lastKey(std::string_view path) { return path.substr(path.rfind('.') + 1); }

@@ -1,0 +1,15 @@
+// One finger that taps what stands somewhere in the world.
+#pragma once
+
+#include "engine/app.h"
+#include "engine/drawing.h"
+#include "engine/pointer.h"
+
+inline void tap(App& app, Vec3 at) {
+    constexpr float FRAME = 1 / 30.f;
+    const Vec2 place = Camera::main()->toScreen(at);
+    pointer::down(0, place);
+    app.step(FRAME);
+    pointer::up(0, place);
+    app.step(FRAME);
+}

@@ -1,4 +1,5 @@
 #include "engine/desktop.h"
+#include "engine/scripted.h"
 
 #include <gtest/gtest.h>
 
@@ -12,6 +13,7 @@ namespace {
 struct FilesTest : testing::Test {
     std::string folder = testing::TempDir() + "lantern-lane-files-" + std::to_string(getpid());
     std::unique_ptr<Files> files = desktopFiles(folder, folder + "/cache");
+    ScriptedLog log;
     ~FilesTest() override { files->remove(folder); }
 };
 
@@ -48,7 +50,7 @@ TEST_F(FilesTest, AKillLeavesTheOldFileOrTheNewOne) {
 
 TEST_F(FilesTest, PreferencesOutliveTheRun) {
     {
-        const auto preferences = preferencesIn(*files);
+        const auto preferences = preferencesIn(*files, log);
         EXPECT_EQ(preferences->number("SOUND_MUTE"), std::nullopt);
         preferences->set("SOUND_MUTE", 1);
         preferences->set("name", "\"Zoë\"\n");
@@ -57,11 +59,16 @@ TEST_F(FilesTest, PreferencesOutliveTheRun) {
         preferences->save();
         preferences->set("SOUND_MUTE", 0);
     }
-    const auto preferences = preferencesIn(*files);
+    const auto preferences = preferencesIn(*files, log);
     EXPECT_EQ(preferences->number("SOUND_MUTE"), 1);
     EXPECT_EQ(preferences->text("name"), "\"Zoë\"\n");
     EXPECT_EQ(preferences->number("kind"), std::nullopt);
     EXPECT_EQ(preferences->text("kind"), "text");
+    EXPECT_TRUE(log.lines.empty());
+
+    files->write(folder + "/preferences.json", "{ \"numbers\": {");
+    EXPECT_EQ(preferencesIn(*files, log)->number("SOUND_MUTE"), std::nullopt);
+    EXPECT_TRUE(log.has("are damaged, line 1"));
 }
 
 }

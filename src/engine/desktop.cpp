@@ -46,7 +46,7 @@ std::string userFolder(const char* variable, const char* below) {
 struct DesktopServices::Parts {
     Console log;
     std::unique_ptr<Files> files;
-    std::unique_ptr<Preferences> preferences = preferencesIn(*files);
+    std::unique_ptr<Preferences> preferences = preferencesIn(*files, log);
     std::unique_ptr<Http> http;
     Device device = desktopDevice(*files);
     NoKeyStore keyStore;

@@ -1,5 +1,6 @@
 #include "desktop.h"
 #include "json.h"
+#include "text.h"
 
 #include <algorithm>
 #include <fcntl.h>
@@ -83,8 +84,10 @@ public:
 
 class StoredPreferences : public Preferences {
 public:
-    explicit StoredPreferences(Files& files) : files(files), path(files.dataFolder + "/preferences.json") {
-        if (const auto text = files.read(path)) readJson(*text, values);
+    StoredPreferences(Files& files, Log& log) : files(files), log(log), path(files.dataFolder + "/preferences.json") {
+        const auto text = files.read(path);
+        if (const auto fault = text ? readJson(*text, values) : std::nullopt)
+            log.error(concat("The settings in ", path, " are damaged, line ", fault->line, ": ", fault->text));
     }
     std::optional<int> number(const std::string& key) override { return find(values.numbers, key); }
     std::optional<std::string> text(const std::string& key) override { return find(values.texts, key); }
@@ -99,7 +102,9 @@ public:
         isChanged = true;
     }
     void save() override {
-        if (isChanged) isChanged = !files.write(path, writeJson(values));
+        if (!isChanged) return;
+        isChanged = !files.write(path, writeJson(values));
+        if (isChanged) log.error(concat("The settings can't be written to ", path, '.'));
     }
 private:
     struct Values {
@@ -112,6 +117,7 @@ private:
         return found == in.end() ? std::nullopt : std::optional(found->second);
     }
     Files& files;
+    Log& log;
     const std::string path;
     Values values;
     bool isChanged = false;
@@ -122,4 +128,6 @@ private:
 std::unique_ptr<Files> desktopFiles(std::string dataFolder, std::string cacheFolder) {
     return std::make_unique<DesktopFiles>(std::move(dataFolder), std::move(cacheFolder));
 }
-std::unique_ptr<Preferences> preferencesIn(Files& files) { return std::make_unique<StoredPreferences>(files); }
+std::unique_ptr<Preferences> preferencesIn(Files& files, Log& log) {
+    return std::make_unique<StoredPreferences>(files, log);
+}

@@ -33,6 +33,10 @@ build() {
         give_up "The build can't be set up: the lines above say why."
     fi
     rm "$log"
-    if ! ninja -C "$folder" -n "$@" | grep -q 'no work to do'; then echo "Building ($preset): from nothing this takes a few minutes"; fi
-    ninja -C "$folder" --quiet "$@" || give_up "The build failed: the lines above say why."
+    { sleep 3 > /dev/null; echo "Building ($preset): from nothing this takes a few minutes"; } &
+    local notice=$! isBuilt=yes
+    disown
+    ninja -C "$folder" --quiet "$@" | { grep -v 'no work to do' || true; } || isBuilt=
+    kill "$notice" 2> /dev/null || true
+    [ "$isBuilt" ] || give_up "The build failed: the lines above say why."
 }

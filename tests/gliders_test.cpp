@@ -1,45 +1,18 @@
 // What gliders do on the board, alone and with what they were swapped with. A fall door in the corner keeps new pieces out,
 // and the only red gems are what the level wants.
-#include "board_game.h"
+#include "blasts.h"
 
 #include "board/specials/glider_helper.h"
-
-#include <functional>
 
 namespace {
 
 constexpr GridPosition TARGET{4, 3}; // the red gem of the smaller boards
-
-int windowOf(const BoardGame& game, GridPosition position) { // what is left of it
-    const Entity* entity = game.cell(position).entity;
-    return entity ? getModifierHitPoints(*entity, EntityModifierTypes::WINDOW) : -1;
-}
-
-float until(BoardGame& game, const std::function<bool()>& condition) { // returns the seconds that took
-    const double begin = engine().clock.time;
-    for (int i = 0; i < 600 && !condition(); ++i) game.frames(1);
-    EXPECT_TRUE(condition());
-    return static_cast<float>(engine().clock.time - begin);
-}
-float untilEmpty(BoardGame& game, GridPosition position) {
-    return until(game, [&] { return !game.cell(position).entity; });
-}
 
 std::string emptyCells(const BoardGame& game) { // as "column,row column,row"
     std::string text;
     for (const Cell* cell : game.model().getAllCells())
         if (const auto [x, y] = cell->positionInModel; !cell->entity) text += std::to_string(x) + "," + std::to_string(y) + " ";
     return text;
-}
-
-void expectAtRest(BoardGame& game) {
-    game.settle();
-    EXPECT_EQ(game.model().activeBonusCounter, 0);
-    for (const Cell* cell : game.model().getAllCells()) {
-        for (const BlockPurpose purpose : {BlockPurpose::FALLING, BlockPurpose::SWITCHING, BlockPurpose::MATCHING})
-            EXPECT_FALSE(getBlockStatus(*cell, purpose)) << cell->positionInModel.x << ',' << cell->positionInModel.y;
-        EXPECT_FALSE(cell->entity && (cell->entity->isBonusActive() || cell->entity->behaveComponent.isBonusActivated));
-    }
 }
 
 }

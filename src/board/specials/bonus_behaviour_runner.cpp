@@ -85,6 +85,7 @@ void BonusBehaviourRunner::activate(BaseBonusBehaviour& behaviour) {
         piece.setBonusActive(false);
         piece.behaveComponent.isBonusActivated = true;
         onActivateBonus(piece);
+        behaviour.cell.setCellReadyForDamage(); // it goes with its blast, even if it has lost its cover in this very step
     }
     behaviour.run();
 }

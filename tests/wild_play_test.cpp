@@ -85,6 +85,8 @@ TEST_P(WildPlay, ComesToRestWithEveryPieceInItsPlace) {
         EXPECT_EQ(&cell->view->object(), view->object().parent());
         EXPECT_NEAR(0, std::abs(view->object().localPosition().x) + std::abs(view->object().localPosition().y), 1e-4);
         EXPECT_EQ(Vec3(1, 1, 1), view->object().localScale());
+        EXPECT_EQ(Vec3(), view->object().localAngles());
+        EXPECT_EQ(EntityView::SORTING_ORDER, view->getViewTransform().find<Sprite>()->order);
     }
 }
 

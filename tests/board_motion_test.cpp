@@ -1,0 +1,146 @@
+// How pieces move, and that they end where they belong.
+#include "board_game.h"
+
+#include "board/boosters/hint_manager.h"
+#include "board/model/cell_view.h"
+#include "board/model/entity_view.h"
+#include "board/view/bezier.h"
+#include "board/view/hint_outline.h"
+#include "board/view/outline_path.h"
+#include "board/view/shake_effect.h"
+#include "board/view/switch_effects.h"
+
+namespace {
+
+class Motion : public testing::Test {
+protected:
+    Motion() { game->frames(60); }
+
+    EntityView& viewOn(GridPosition at) const { return *game->cell(at).entity->viewComponent; }
+    Vec3 centreOf(GridPosition at) const { return getViewPosition(game->cell(at)); }
+    static int orderOf(EntityView& view) { return view.getViewTransform().find<Sprite>()->order; }
+    static bool hasTrail(EntityView& view) {
+        const Particles* trail = view.object().find<Particles>();
+        return trail && trail->object().isActive();
+    }
+    static void expectAtRest(EntityView& view, Vec3 place) {
+        EXPECT_NEAR(0, std::hypot(view.object().position().x - place.x, view.object().position().y - place.y), 1e-4);
+        EXPECT_EQ(Vec3(1, 1, 1), view.object().localScale());
+        EXPECT_EQ(Vec3(), view.object().localAngles());
+        EXPECT_EQ(EntityView::SORTING_ORDER, orderOf(view));
+        EXPECT_FALSE(hasTrail(view));
+    }
+
+    std::unique_ptr<BoardGame> game = play(R"(
+        y b m g r
+        b r y b m
+        r m r y b
+        g y b m g
+    )");
+};
+
+TEST_F(Motion, SwappedPiecesPassEachOther) {
+    const Vec3 left = centreOf({0, 0}), right = centreOf({1, 0});
+    EntityView &mover = viewOn({0, 0}), &other = viewOn({1, 0});
+    SwitchEffect().show(game->cell({0, 0}), game->cell({1, 0}));
+    game->app.run(0.1225f, 0.1225f / 8);
+    EXPECT_NEAR(left.y - 0.05f, mover.object().position().y, 0.01f);
+    EXPECT_NEAR(left.y + 0.05f, other.object().position().y, 0.01f);
+    EXPECT_NEAR(1.1f, mover.object().localScale().x, 0.02f);
+    EXPECT_NEAR(0.9f, other.object().localScale().x, 0.02f);
+    EXPECT_EQ(4, orderOf(mover));
+    EXPECT_EQ(3, orderOf(other));
+    EXPECT_TRUE(hasTrail(mover));
+    game->app.run(0.15f);
+    expectAtRest(mover, right);
+    expectAtRest(other, left);
+}
+
+TEST_F(Motion, AnUndoneSwapAndANudgeEndAtHome) {
+    game->swap({0, 0}, {1, 0});
+    game->app.run(0.3f);
+    EXPECT_EQ(3, orderOf(viewOn({0, 0}))); // the other one is in front on the way back
+    EXPECT_EQ(4, orderOf(viewOn({1, 0})));
+    game->app.run(0.3f);
+    expectAtRest(viewOn({0, 0}), centreOf({0, 0}));
+    expectAtRest(viewOn({1, 0}), centreOf({1, 0}));
+
+    WrongSwitchEffect nudge;
+    nudge.show(game->cell({2, 2}), {1, 0});
+    game->app.run(0.2f);
+    EXPECT_NEAR(centreOf({2, 2}).x + 0.1f, viewOn({2, 2}).object().position().x, 0.01f);
+    game->app.run(0.2f);
+    EXPECT_NEAR(2.5f, viewOn({2, 2}).object().localAngles().z, 0.3f);
+    nudge.show(game->cell({2, 2}), {1, 0}); // still away: it only hurries home
+    game->app.run(0.4f);
+    expectAtRest(viewOn({2, 2}), centreOf({2, 2}));
+}
+
+TEST_F(Motion, AShakeFadesWithTheDistanceAndLeavesNothingOfASwapBehind) {
+    SwitchEffect().show(game->cell({2, 1}), game->cell({3, 1}));
+    game->app.run(0.1f);
+    Cell* const middle = &game->cell({1, 1});
+    const float pitch = getViewSize(*middle);
+    const Vec3 home = centreOf({1, 2});
+    ShakeEffect::applyShakeEffectUsingParameters(*middle, std::span(&middle, 1), AnimationParameters::JET_SHAKING);
+    game->app.run(pitch * 0.1f + 0.2f, 1 / 120.f);
+    EXPECT_NEAR(home.y - 0.5f / (pitch * pitch + 1) * pitch, viewOn({1, 2}).object().position().y, 0.03f);
+    game->app.run(0.5f);
+    for (const GridPosition at : {GridPosition{1, 2}, {2, 1}, {0, 0}}) expectAtRest(viewOn(at), centreOf(at));
+}
+
+TEST(Hint, ShowsTheMoveUntilThePlayerMakesOne) {
+    auto game = play(R"(
+        r r y r
+        g y r b
+        b g m y
+        m b g m
+    )");
+    Object::create("HintManager").add<HintManager>();
+    Object::create("HintOutline").add<HintOutlineComponent>();
+    const auto lights = [] {
+        return std::ranges::count_if(scene::tops(), [](const Object* top) { return top->get<Trail>() && !top->isDoomed(); });
+    };
+    const auto isTipped = [&](GridPosition at) { return game->cell(at).entity->viewComponent->isPlayingTip(); };
+    game->settle();
+    game->app.run(1.5f);
+    EXPECT_FALSE(isTipped({0, 0}));
+    game->app.run(3);
+    EXPECT_TRUE(isTipped({0, 0}));
+    EXPECT_TRUE(isTipped({3, 0}));
+    EXPECT_FALSE(isTipped({2, 0})); // what has to go is not part of the match
+    EXPECT_EQ(3, lights());
+    EXPECT_TRUE(game->cell({2, 1}).entity->viewComponent->object().hasTweens()); // the one that should go there rocks
+
+    game->swap({0, 3}, {1, 3}); // any swap, also one that is undone
+    game->app.run(0.1f);
+    EXPECT_FALSE(isTipped({0, 0}));
+    EXPECT_EQ(0, lights());
+    EXPECT_FALSE(game->cell({2, 1}).entity->viewComponent->object().hasTweens());
+    EXPECT_EQ(Vec3(), game->cell({2, 1}).entity->viewComponent->object().localPosition());
+}
+
+TEST(OutlinePath, GoesAroundTheCells) {
+    const std::vector<GridPosition> pair{{0, 0}, {1, 0}}, corner{{0, 0}, {1, 0}, {2, 0}, {2, 1}};
+    const std::vector<Vec2> around{{-0.5f, 0.5f}, {-0.5f, -0.5f}, {0.5f, -0.5f}, {1.5f, -0.5f}, {1.5f, 0.5f}, {0.5f, 0.5f}};
+    EXPECT_EQ(around, buildOutlinePath(pair));
+    const std::vector<Vec2> smooth = smoothOutlinePath(around, 0.2f);
+    ASSERT_EQ(28u, smooth.size());
+    EXPECT_NEAR(-0.3f, smooth[0].x, 1e-5);
+    EXPECT_NEAR(0.3f, smooth[6].y, 1e-5);
+    EXPECT_EQ(10u, buildOutlinePath(corner).size());
+    EXPECT_EQ(42u, smoothOutlinePath(buildOutlinePath(corner), 0.2f).size());
+
+    // Cells that don't hang together, or only by a corner, give a closed path too.
+    EXPECT_EQ(4u, buildOutlinePath(std::vector<GridPosition>{{0, 0}, {3, 0}}).size());
+    EXPECT_GE(buildOutlinePath(std::vector<GridPosition>{{0, 0}, {1, 1}}).size(), 4u);
+}
+
+TEST(Bezier, EndsExactlyWhereItShould) {
+    Bezier curve;
+    EXPECT_EQ(Vec3(0.5f, 0, 0.75f), curve.Evaluate(0.5f));
+    EXPECT_EQ((std::vector<Vec3>{{1, 2}, {3, 4}}), curve.getPath({1, 2}, {3, 4}, 2));
+    EXPECT_EQ(50u, curve.getPath({1, 2}, {3, 4}).size());
+}
+
+}

@@ -10,9 +10,6 @@ RainbowRainbowBehaviour::RainbowRainbowBehaviour(ILevelController& levelControll
     waveDamageDealer.onDamageApplied.add([this](Cell& target) { strike(target, EntityExplosionTypes::RAINBOW_RAINBOW); });
 }
 
-// Elsewhere the board goes on until it fires.
-void RainbowRainbowBehaviour::prepareToRun() { blockCell(cell, blockInitiator, BlockPurpose::ALL); }
-
 void RainbowRainbowBehaviour::run() {
     holdBoard();
     SoundManager::play(SoundKeys::RAINBOW_ACTION);

@@ -1,4 +1,4 @@
-// Two rainbows: no wall stays, and a wave goes over the whole board.
+// Two rainbows: no wall stays, and a wave goes over the whole board, which moves freely until they fire.
 #pragma once
 
 #include "board/matching/wave_damage_dealer.h"
@@ -7,7 +7,6 @@
 class RainbowRainbowBehaviour : public BaseBonusBehaviour {
 public:
     RainbowRainbowBehaviour(ILevelController& levelController, Cell& cell);
-    void prepareToRun() override;
     void run() override;
 
 private:

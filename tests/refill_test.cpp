@@ -488,6 +488,12 @@ TEST(Reshuffle, MayBeLeftAtAnyMoment) {
         game->settle();
         EXPECT_FALSE(findMoves(*game).empty());
         EXPECT_FALSE(getBlockStatus(game->cell({2, 2}), BlockPurpose::ALL));
+        game->frames(60); // no gem flies on to where it was sent
+        for (const Cell* cell : game->model().getAllCells()) {
+            const Object& gem = cell->entity->viewComponent->object();
+            EXPECT_EQ(&cell->view->object(), gem.parent());
+            EXPECT_EQ(gem.localPosition(), Vec3{}) << frames;
+        }
     }
 }
 

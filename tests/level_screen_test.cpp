@@ -161,6 +161,12 @@ TEST_F(LevelScreen, PanelsStandBesideACutOutAtEveryRetry) {
     EXPECT_EQ(places(), (std::vector<float>{74, 346, -74, 346}));
 }
 
+TEST_F(LevelScreen, AWonLevelCountsForThePlayersGroup) {
+    app.run(LEVEL_OPENED, FRAME);
+    service<ILevelController>().win_TEST_ONLY();
+    EXPECT_EQ(services.quests.levelsWon, 1);
+}
+
 TEST_F(LevelScreen, ATapBesideTheOpenSettingsClosesThem) {
     app.run(LEVEL_OPENED, FRAME);
     auto& settings = part<SettingsPanel>();

@@ -35,6 +35,7 @@ struct LevelServices {
         locator.registerService<IPlayerPersistenceManager>(&profile);
         locator.registerService<IClientServerAPI>(&server);
         locator.registerService<IGameOfWhalesManager>(&offers);
+        locator.registerService<IQuestUpdateSender>(&quests);
         locator.registerService<IGameOfWhalesParametersMaker>(&offersParameters);
         locator.registerService<ISpecialOfferAvailabilityChecker>(&specialOffers);
         locator.registerService<ISoundSettings>(&sounds);
@@ -128,6 +129,10 @@ struct LevelServices {
         void sendFacebookDisconnectionCommand() override {}
         void startUploadDataFlow(bool) override { ++uploads; }
     } server;
+    struct : IQuestUpdateSender {
+        int levelsWon = 0;
+        void updateQuest(int progression) override { levelsWon += progression; }
+    } quests;
     struct : IGameOfWhalesManager {
         void convertingEvent(const std::map<std::string, std::int64_t>&, std::string_view) override {}
         void profileEvent(const std::map<std::string, std::int64_t>&) override {}

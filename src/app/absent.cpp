@@ -43,6 +43,10 @@ struct NoOffersService : IGameOfWhalesManager {
     void profileEvent(const std::map<std::string, std::int64_t>&) override {}
 };
 
+struct NoGroupQuests : IQuestUpdateSender {
+    void updateQuest(int) override {}
+};
+
 struct NoOffersParameters : IGameOfWhalesParametersMaker {
     std::map<std::string, std::int64_t> makeProfileParameters() const override { return {}; }
 };
@@ -132,6 +136,7 @@ std::unique_ptr<IConnectionChecker> connectionChecker() { return std::make_uniqu
 std::unique_ptr<IFacebookManager> socialLogin() { return std::make_unique<NoSocialLogin>(); }
 std::unique_ptr<ILevelsDownloader> levelsDownloader() { return std::make_unique<NoLevelsDownloader>(); }
 std::unique_ptr<IGameOfWhalesManager> offersService() { return std::make_unique<NoOffersService>(); }
+std::unique_ptr<IQuestUpdateSender> questUpdateSender() { return std::make_unique<NoGroupQuests>(); }
 std::unique_ptr<IGameOfWhalesParametersMaker> offersParameters() { return std::make_unique<NoOffersParameters>(); }
 std::unique_ptr<ISpecialOfferAvailabilityChecker> specialOffers() { return std::make_unique<NoSpecialOffers>(); }
 std::unique_ptr<ITrackingSystem> trackingSystem() { return std::make_unique<NoTrackingSystem>(); }

@@ -56,6 +56,7 @@ void ServicesInitializer::initServices(IServiceLocator& serviceLocator) {
     session.OnConfigsReadyToUse.add(this, [&session] { session.areConfigsReady = true; });
     if (!locator->hasService<IConfigProvider>()) registerConfigManager();
     registerIfAbsent<IPlayerFieldBehaviourManager>([] { return std::make_unique<PlayerFieldBehaviourManager>(); });
+    registerIfAbsent<IQuestUpdateSender>(absent::questUpdateSender);
 
     absent::screensAfterLevels(session.object());
     session.OnInitComponents();

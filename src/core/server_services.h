@@ -70,6 +70,12 @@ public:
     virtual void getFacebookUserName(std::function<void(const std::map<std::string, std::string>&)> callback) = 0;
 };
 
+class IQuestUpdateSender { // of the player's group
+public:
+    virtual ~IQuestUpdateSender() = default;
+    virtual void updateQuest(int progression) = 0; // in levels won
+};
+
 class IGameOfWhalesManager { // special offers are made from what it hears
 public:
     virtual ~IGameOfWhalesManager() = default;

@@ -2,6 +2,7 @@
 
 #include "board/engine/level_controller.h"
 #include "core/profile_services.h"
+#include "core/server_services.h"
 #include "core/session.h"
 #include "engine/templates.h"
 #include "ui/binding/data_bind_context.h"
@@ -45,6 +46,7 @@ void GameManager::listenToLevel() {
     level.onValuesChange.add(screen, &GameUIManager::onValueChanges);
     level.onShowPopup.add(screen, &GameUIManager::onShowPopup);
     level.setLevelTargetChange.add(screen, &GameUIManager::onSetLevelTargetChange);
+    level.onLevelComplete.add(this, [](int, int) { service<IQuestUpdateSender>().updateQuest(1); });
     level.targetFlyEnded.add(screen, &GameUIManager::onTargetFlyEnded);
     level.getLeftPanelMovesPosition.add(screen, &GameUIManager::onGetLeftPanelMovesPosition);
     level.changeLevelTargetBySomeEvent.add(screen, &GameUIManager::onChangeLevelTargetBySomeEvent);

@@ -174,6 +174,53 @@ ooooooooo
     }
 }
 
+TEST(SpecialPieces, ARocketWithABombHitsItsOwnCellOnce) {
+    auto game = play(R"(
+        r y b m g r
+        b m g r y b
+        g r B H m g
+        y b m g r y
+        m g r y b m
+        r y b m g r
+
+        - - - -  - -
+        - - - -  - -
+        - - - q2 - -
+        - - - -  - -
+        - - - -  - -
+        - - - -  - D
+    )");
+    game->frames(1);
+    fire(*game, {2, 2}, {3, 2});
+    EXPECT_BOARD(*game, R"(
+        r y . . . r
+        . . . . . .
+        . . . . . .
+        . . . . . .
+        m g . . . m
+        r y . . . r
+
+        - - - -  - -
+        - - - -  - -
+        - - - q1 - -
+        - - - -  - -
+        - - - -  - -
+        - - - -  - D
+    )");
+}
+
+// Not even a portal takes them away meanwhile.
+TEST(SpecialPieces, TwoRainbowsFireOnceAndWhereTheyWereMerged) {
+    auto game = play("y R R m \n g b m y \n\n - - Ia - \n - - - Oa/D");
+    game->frames(1);
+    game->swap({1, 0}, {2, 0});
+    game->empty({{3, 1}});
+    untilFired(*game, {2, 0});
+    EXPECT_TRUE(isContainBonus(&game->cell({2, 0})));
+    EXPECT_EQ(1, game->model().activeBonusCounter);
+    expectAtRest(*game);
+}
+
 TEST(SpecialPieces, ABombGoesAtOnceAndItsSurroundingsTogether) {
     auto game = among({{{4, 4}, "B"}, {{4, 1}, "b'w2"}, {{7, 4}, "b'w2", "-/L"}});
     const int moves = game->moves();
@@ -331,8 +378,14 @@ TEST(SpecialPieces, Merge) {
 }
 
 TEST(SpecialPieces, ARainbowTakesTheColourItWasSwappedWith) {
-    auto game = among(
-        {{{4, 4}, "R"}, {{0, 1}, "b'i2"}, {{2, 0}, "b'w1"}, {{1, 3}, "b"}, {{0, 3}, "c3"}, {{2, 3}, "c3", "-/L"}, {{5, 4}, "b"}});
+    auto game = among({{{4, 4}, "R"},
+                       {{0, 1}, "b'i2"},
+                       {{2, 0}, "b'w1"},
+                       {{1, 3}, "b"},
+                       {{0, 3}, "c3"},
+                       {{2, 3}, "c3", "-/L"},
+                       {{1, 1}, "c3"},
+                       {{5, 4}, "b"}});
     game->swap({4, 4}, {5, 4});
     untilFired(*game, {5, 4});
     EXPECT_NEAR(2.35f, untilEmpty(*game, {4, 4}), 0.04f);
@@ -344,7 +397,10 @@ TEST(SpecialPieces, ARainbowTakesTheColourItWasSwappedWith) {
     EXPECT_EQ(1, getModifierHitPoints(*game->cell({0, 1}).entity, EntityModifierTypes::ICE));
     EXPECT_EQ(1, windowOf(*game, {2, 0}));
     EXPECT_EQ(2, game->cell({0, 3}).entity->hp());
-    EXPECT_EQ(3, game->cell({2, 3}).entity->hp());
+    EXPECT_EQ(3, game->cell({2, 3}).entity->hp()); // behind its wall
+    EXPECT_EQ(3, game->cell({1, 1}).entity->hp()); // beside the one under ice
+    game->frames(19);                              // 0.32 s
+    for (const Cell* cell : game->model().getAllCells()) EXPECT_FALSE(getBlockStatus(*cell, BlockPurpose::SWITCHING));
     expectAtRest(*game);
 }
 

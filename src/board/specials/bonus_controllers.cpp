@@ -11,6 +11,8 @@
 #include "engine/templates.h"
 #include "engine/tween.h"
 
+#include <algorithm>
+
 namespace {
 
 using Times = AnimationParameters;
@@ -69,8 +71,8 @@ Routine showBeam(const Cell* rainbow, Cell* target) {
                         Times::RAINBOW_BEAM_STAY_ON_ENTITY_TIME - delay + Times::RAINBOW_BLAST_ADDITIONAL_DELAY, line.colour);
 }
 
-bool isWorthABeam(const Cell& target) {
-    return target.view && target.entity && !(isBonus(*target.entity) && target.entity->behaveComponent.isImmuneForDamage);
+bool isWorthABeam(const Cell* target) {
+    return target->view && target->entity && !(isBonus(*target->entity) && target->entity->behaveComponent.isImmuneForDamage);
 }
 
 Routine completeLater(std::function<void()> onComplete, float delay) {
@@ -90,15 +92,16 @@ void BombController::activate(ILevelController& levelController, Cell& cell, std
     levelController.startRoutine(completeLater(std::move(onComplete), Times::SIMPLE_EFFECT_CALLBACK_DELAY));
 }
 
-void RocketController::activate(ILevelController& levelController, const Cell& cell, BonusTypes direction,
-                                DoubleBonusTypes doubleBonusType) {
+void RocketController::activate(ILevelController& levelController, const Cell& cell, BonusTypes direction) {
     using enum Directions;
     EffectsPool& pool = levelController.effectsCreator->pool();
     pool.show(EffectNames::ROCKET_INIT_EXPLOSION_NAME, getViewPosition(cell), ROCKET_BURST_LIFETIME);
-    const int width = doubleBonusType == DoubleBonusTypes::ROCKET_BOMB ? 1 : 0;
+    const DoubleBonusTypes pair = cell.entity ? cell.entity->doubleBonusType : DoubleBonusTypes::NONE;
+    const int width = pair == DoubleBonusTypes::ROCKET_BOMB ? 1 : 0;
+    const bool isCross = width > 0 || pair == DoubleBonusTypes::ROCKET_ROCKET;
     for (const Directions way : {RIGHT, LEFT, DOWN, UP}) {
         const bool isVertical = way == DOWN || way == UP;
-        if (doubleBonusType == DoubleBonusTypes::NONE && isVertical != (direction == BonusTypes::ROCKET_V)) continue;
+        if (!isCross && isVertical != (direction == BonusTypes::ROCKET_V)) continue;
         for (int beside = -width; beside <= width; ++beside)
             launchRocket(pool, *levelController.levelModel, cell, isVertical ? GridPosition{beside, 0} : GridPosition{0, beside},
                          way);
@@ -111,12 +114,13 @@ void RainbowController::activate(ILevelController& levelController, Cell& cell, 
     const auto show = [](ILevelController* level, const Cell* rainbow, std::vector<Cell*> gems,
                          std::function<void()> onComplete) -> Routine {
         co_await seconds(Times::RAINBOW_BEAM_STARTING_DELAY);
-        for (Cell* gem : gems)
-            if (isWorthABeam(*gem)) level->startRoutine(showBeam(rainbow, gem));
+        for (Cell* gem : gems) level->startRoutine(showBeam(rainbow, gem));
         co_await seconds(RAINBOW_CALLBACK_DELAY);
         onComplete();
     };
-    levelController.startRoutine(show(&levelController, &cell, {targets.begin(), targets.end()}, std::move(onComplete)));
+    std::vector<Cell*> gems;
+    std::ranges::copy_if(targets, std::back_inserter(gems), isWorthABeam);
+    levelController.startRoutine(show(&levelController, &cell, std::move(gems), std::move(onComplete)));
 }
 
 // The whole board jumps when it begins, and again before it is swept.

@@ -13,8 +13,7 @@ namespace BombController { // one that a glider brought bursts at once, and call
 void activate(ILevelController& levelController, Cell& cell, std::function<void()> onComplete = {});
 }
 namespace RocketController { // a flight to the first obstacle or far beyond the board, both ways; more of them for a pair
-void activate(ILevelController& levelController, const Cell& cell, BonusTypes direction,
-              DoubleBonusTypes doubleBonusType = DoubleBonusTypes::NONE);
+void activate(ILevelController& levelController, const Cell& cell, BonusTypes direction);
 }
 namespace RainbowController { // calls back when every target has been reached
 void activate(ILevelController& levelController, Cell& cell, std::span<Cell* const> targets, std::function<void()> onComplete);

@@ -10,6 +10,9 @@ RainbowRainbowBehaviour::RainbowRainbowBehaviour(ILevelController& levelControll
     waveDamageDealer.onDamageApplied.add([this](Cell& target) { strike(target, EntityExplosionTypes::RAINBOW_RAINBOW); });
 }
 
+// Else a portal could take them away before they fire.
+void RainbowRainbowBehaviour::prepareToRun() { blockCell(cell, blockInitiator, BlockPurpose::FALLING); }
+
 void RainbowRainbowBehaviour::run() {
     holdBoard();
     SoundManager::play(SoundKeys::RAINBOW_ACTION);

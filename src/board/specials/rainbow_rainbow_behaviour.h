@@ -7,6 +7,7 @@
 class RainbowRainbowBehaviour : public BaseBonusBehaviour {
 public:
     RainbowRainbowBehaviour(ILevelController& levelController, Cell& cell);
+    void prepareToRun() override;
     void run() override;
 
 private:

@@ -37,7 +37,7 @@ void RocketBehaviour::run() {
     });
     blockCellForAWhile(cell, blockInitiator, BlockPurpose::ALL, gameTime(GameParametersKeys::ROCKET_EXPLOSION_CELL_LOCK_TIME));
     if (isPieceInPlace()) cell.entity->changeAnimatorState(EntityAnimationTypes::DESTROY);
-    RocketController::activate(controller, cell, direction, doubleBonusType);
+    RocketController::activate(controller, cell, direction);
     ShakeEffect::applyShakeEffectUsingParameters(cell, targets, AnimationParameters::ROCKET_SHAKING);
     model.removeDestroyedEnities();
 }

@@ -2,6 +2,7 @@
 #include "board_game.h"
 
 #include "board/model/cell_view.h"
+#include "board/specials/bonus_controllers.h"
 #include "board/view/effect_creation_helper.h"
 #include "board/view/trail_effect.h"
 
@@ -41,6 +42,24 @@ TEST(Effects, AreShownForTheirTime) {
     EXPECT_TRUE(unseen.isActive());
     game->frames(31);
     EXPECT_FALSE(unseen.isActive());
+}
+
+TEST(Effects, ABombThatSomeoneWaitsForIsReadyAgainWhenItTells) {
+    auto game = play("r y b");
+    EffectsPool& pool = game->controller->effectsCreator->pool();
+    Object& next = pool.getEffectInstanceByName(EffectNames::BOMB_DESTROY_NAME);
+    pool.returnEffectToPool(EffectNames::BOMB_DESTROY_NAME, next);
+    int calls = 0;
+    BombController::activate(*game->controller, game->cell({1, 0}), [&] {
+        calls++;
+        EXPECT_FALSE(next.isActive());
+        EXPECT_EQ(&next, &pool.getEffectInstanceByName(EffectNames::BOMB_DESTROY_NAME));
+    });
+    EXPECT_TRUE(next.isActive());
+    game->frames(29);
+    EXPECT_EQ(calls, 0);
+    game->frames(2);
+    EXPECT_EQ(calls, 1);
 }
 
 TEST(Effects, ATrailTellsOnceInEachFlightThatItIsThere) {

@@ -84,11 +84,15 @@ Routine completeLater(std::function<void()> onComplete, float delay) {
 
 void BombController::activate(ILevelController& levelController, Cell& cell, std::function<void()> onComplete) {
     const bool areTwo = cell.entity && cell.entity->doubleBonusType == DoubleBonusTypes::BOMB_BOMB;
-    const Object& effect = levelController.effectsCreator->pool().show(
+    const Object& blast = levelController.effectsCreator->pool().show(
         areTwo ? EffectNames::DOUBLE_BOMB_DESTROY_NAME : EffectNames::BOMB_DESTROY_NAME, getViewPosition(cell),
-        Times::BOMB_DESTROY_EFFECT_LIFETIME);
+        onComplete ? Times::SIMPLE_EFFECT_CALLBACK_DELAY : Times::BOMB_DESTROY_EFFECT_LIFETIME);
+    const Object* smoke =
+        playGameFieldEffect(cell, areTwo ? "bomb_bomb_smoke_effect" : "bomb_smoke_effect", Times::BOMB_DESTROY_EFFECT_LIFETIME);
     if (!onComplete) return;
-    for (Particles* particles : effect.findAll<Particles>()) particles->advance(BOMB_SWELLING_TIME);
+    for (const Object* seen : {&blast, smoke})
+        if (seen)
+            for (Particles* particles : seen->findAll<Particles>()) particles->advance(BOMB_SWELLING_TIME);
     levelController.startRoutine(completeLater(std::move(onComplete), Times::SIMPLE_EFFECT_CALLBACK_DELAY));
 }
 

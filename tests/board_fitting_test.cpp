@@ -84,4 +84,18 @@ TEST(BoardFitting, OutlinesEveryOpenSideAndCorner) {
     }
 }
 
+TEST(BoardFitting, LeavesTheArrowsOfExitsOnTheScreen) {
+    Board board(withHoles(9, 9, 0, 0));
+    registerGame();
+    engine().device.screen = {2400, 1080}; // as large as a board gets
+    LevelView view(board.model());
+    view.changeGameRootState(true);
+    view.placeIngredientArrow({4, 8});
+    const Sprite* arrow = view.getView().children().back()->find<Sprite>();
+    for (int frame = 0; frame < 50; ++frame) { // one beckoning
+        board.app.step(1 / 30.f);
+        EXPECT_GT(arrow->bounds().centre.y - arrow->bounds().size.y / 2, -5);
+    }
+}
+
 }

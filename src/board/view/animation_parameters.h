@@ -28,7 +28,7 @@ struct AnimationParameters {
 
     // Shakes
     static constexpr ShakeParameters EXPLOSION_SHAKING{0.2f, 0.1f, 0.1f, 2, 2}; // a bomb
-    static constexpr ShakeParameters ROCKET_SHAKING{0.2f, 0.1f, 0, 0, 0.5f};
+    static constexpr ShakeParameters ROCKET_SHAKING{0.2f, 0.1f, 0, 0, 1};
     static constexpr ShakeParameters JET_SHAKING{0.2f, 0.1f, 0, 2, 0.5f}; // where a glider strikes
     static constexpr ShakeParameters RR_SHAKING{0.2f, 0.1f, 0, 1, 2};     // two rainbows, and a pie
 

@@ -3,6 +3,7 @@
 #include "board/model/cell_view.h"
 #include "board/model/entity_view.h"
 
+#include <array>
 #include <random>
 
 namespace {
@@ -72,7 +73,7 @@ TEST_P(WildPlay, ComesToRestWithEveryPieceInItsPlace) {
         const GridPosition hit{any(8), any(8)};
         if (Cell* cell = game.model().getCell(hit); cell && any(3) == 0) // as a blast does
             cell->tryToDamage(static_cast<GemColors>(any(8)), static_cast<EntityExplosionTypes>(any(22)), any(2));
-        game.frames(any(25), any(2) ? 1 / 30.f : 1 / 60.f);
+        game.frames(any(25), std::array{1 / 60.f, 1 / 30.f, 1 / 20.f}[any(3)]);
         if (any(40) == 0) game.controller->restartLevelHandler();
     }
     game.settle();

@@ -2,6 +2,7 @@
 // and the only red gems are what the level wants.
 #include "blasts.h"
 
+#include "board/specials/bonus_activator.h"
 #include "board/specials/glider_helper.h"
 
 namespace {
@@ -77,6 +78,22 @@ TEST(Gliders, FlyWhenOthersSetThemOff) {
     game->activateBonus({0, 0});
     untilEmpty(*game, {3, 0});
     untilEmpty(*game, {5, 2});
+    expectAtRest(*game);
+}
+
+TEST(Gliders, MayComeBackAsOtherPiecesWhileTheyFly) {
+    auto game = play("G b m r y b \n\n - - - - - D");
+    Cell& start = game->cell({0, 0});
+    const Entity* glider = start.entity;
+    game->activateBonus({0, 0});
+    untilEmpty(*game, {0, 0});
+    const Entity& rainbow =
+        game->controller->entityPool->createEntity(EntityTypes::BONUS, static_cast<int>(BonusTypes::RAINBOW), &start);
+    ASSERT_EQ(&rainbow, glider);
+    BonusActivator::activateBonusByBonus(start);
+    until(*game, [&] { return game->model().activeBonusCounter == 2; }); // both at once
+    until(*game, [&] { return game->model().activeBonusCounter == 1; }); // one has landed
+    EXPECT_TRUE(rainbow.behaveComponent.isBonusActivated);
     expectAtRest(*game);
 }
 

@@ -41,8 +41,10 @@ protected:
     std::vector<Cell*> targets;
     CellBlockInitiatorInfo blockInitiator{cell};
 
+    void forgetPiece() { piece = nullptr; } // once it is gone: it may come back to the cell as another one
+
 private:
-    const Entity* const piece;
+    const Entity* piece;
 };
 
 bool isFreeBonus(const Cell& cell); // a special piece without a cover

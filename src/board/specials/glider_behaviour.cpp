@@ -48,6 +48,7 @@ void GliderBehaviour::run() {
 
     cell.tryToDamage(GemColors::NONE, EntityExplosionTypes::JET, false);
     model.removeDestroyedEnities();
+    if (!isPieceInPlace()) forgetPiece();
 }
 
 void GliderBehaviour::applyDamageToLaunchPattern() {

@@ -37,7 +37,10 @@ std::unique_ptr<Screen> Screen::open(Kind kind, const std::string& title) {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
-    if (kind == Kind::PICTURE) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (kind == Kind::PICTURE) {
+        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // nobody would ask for the event that they make
+    }
     // Without a display SDL would fall back to drawing where nobody sees it.
     const bool mayBeUnseen = SDL_GetHint(SDL_HINT_VIDEODRIVER);
     const bool hasVideo = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;

@@ -92,15 +92,9 @@ public:
     void tap(GridPosition at) { controller->cellTouchHandler(cell(at), {}); }
     void activateBonus(GridPosition at) { flow().activateBonus(cell(at)); }
 
-    // A finger on the screen: down in the middle of the cell, up the given pixels away. Takes a few frames.
-    void press(GridPosition at, Vec2 way = {}) {
-        const Vec2 begin = onScreen(at);
-        pointer::down(0, begin);
-        frames(1);
-        pointer::up(0, begin + way);
-        frames(1);
-    }
-    Vec2 onScreen(GridPosition at) const { return Camera::main()->toScreen(getViewPosition(cell(at))); }
+    // With a finger on the screen
+    void press(GridPosition at, Vec2 way = {}) { touch(app, cell(at), way, FRAME); }
+    Vec2 onScreen(GridPosition at) const { return ::onScreen(cell(at)); }
 
     // The next pieces to enter the column, as in "r b V".
     void next(int column, std::string_view pieces) { enterNext(*controller, column, pieces); }

@@ -25,6 +25,16 @@ void enterNext(ILevelController& controller, int column, std::string_view pieces
     }
 }
 
+Vec2 onScreen(const Cell& cell) { return Camera::main()->toScreen(getViewPosition(cell)); }
+
+void touch(App& game, const Cell& cell, Vec2 way, float frameTime) {
+    const Vec2 begin = onScreen(cell);
+    pointer::down(0, begin);
+    game.step(frameTime);
+    pointer::up(0, begin + way);
+    game.step(frameTime);
+}
+
 PlayedLevel::PlayedLevel(const LevelChoice& choice, std::uint64_t seed, float frameTime)
     : app(Setup{.seed = seed}), frameTime(frameTime) {
     registerGame();
@@ -76,22 +86,12 @@ bool PlayedLevel::settle() {
     return true;
 }
 
-Vec2 PlayedLevel::onScreen(GridPosition cell) const { return Camera::main()->toScreen(getViewPosition(*board().getCell(cell))); }
-
-void PlayedLevel::touch(GridPosition at, Vec2 way) {
-    const Vec2 begin = onScreen(at);
-    pointer::down(0, begin);
-    frame();
-    pointer::up(0, {begin.x + way.x, begin.y + way.y});
-    frame();
-}
-
 void PlayedLevel::swap(GridPosition from, GridPosition to) {
-    const Vec2 begin = onScreen(from), end = onScreen(to);
-    touch(from, {end.x - begin.x, end.y - begin.y});
+    const Cell& cell = *board().getCell(from);
+    touch(app, cell, onScreen(*board().getCell(to)) - onScreen(cell), frameTime);
 }
 
-void PlayedLevel::tap(GridPosition at) { touch(at, {}); }
+void PlayedLevel::tap(GridPosition at) { touch(app, *board().getCell(at), {}, frameTime); }
 
 bool PlayedLevel::playBestMove() {
     const Combination& best = controller().hintCombination;

@@ -8,6 +8,10 @@
 // The next pieces to enter the column, as in "r b V", in place of those that the refill has planned.
 void enterNext(ILevelController& controller, int column, std::string_view pieces);
 
+// A finger on the screen: down in the middle of the cell, up the given pixels away. Takes two frames.
+Vec2 onScreen(const Cell& cell);
+void touch(App& game, const Cell& cell, Vec2 way, float frameTime);
+
 class PlayedLevel {
 public:
     explicit PlayedLevel(const LevelChoice& choice, std::uint64_t seed = 1, float frameTime = 1 / 30.f);
@@ -36,8 +40,6 @@ public:
 
 private:
     void listen();
-    void touch(GridPosition at, Vec2 way);
-    Vec2 onScreen(GridPosition cell) const;
 
     HeadlessApp app;
     float frameTime;

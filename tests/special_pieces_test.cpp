@@ -315,6 +315,12 @@ TEST(SpecialPieces, CountDown) {
         swapped->swap({4, 4}, {5, 4});
         EXPECT_EQ(6, stepsUntilFired(*swapped, {5, 4}));
     }
+    {
+        auto falling = among({{{4, 4}, "B"}}); // its blast would miss it
+        falling->cell({4, 4}).entity->behaveComponent.isTweenFalling.begin(0.3f);
+        falling->activateBonus({4, 4});
+        EXPECT_NEAR(0.35f, untilEmpty(*falling, {4, 4}), 0.06f);
+    }
     auto chained = among({{{4, 4}, "H"}, {{6, 4}, "V"}});
     chained->activateBonus({4, 4});
     EXPECT_EQ(2, stepsUntilFired(*chained, {6, 4}));

@@ -5,7 +5,6 @@
 #include "board/obstacles/obstacles_helper.h"
 #include "board/refill/predictors.h"
 #include "board/specials/bonus_controllers.h"
-#include "board/view/shake_effect.h"
 #include "core/game_parameters.h"
 
 #include <algorithm>
@@ -37,20 +36,13 @@ void BombBehaviour::run() {
     });
     damageDistantNeighbors();
     BombController::activate(controller, cell);
-    applyShakeEffect();
+    shakeAroundBlast();
 
     // The bomb itself goes at once.
     blockCellForAWhile(cell, blockInitiator, BlockPurpose::ALL,
                        gameTime(GameParametersKeys::BOMB_EXPLOSION_CELL_LOCK_TIME) + waveDamageDealer.launchDelay);
     cell.tryToDamage(GemColors::NONE, EntityExplosionTypes::BOMB, false);
     model.removeDestroyedEnities();
-}
-
-void BombBehaviour::applyShakeEffect() const {
-    std::vector<Cell*> around;
-    for (const Cell* target : targets)
-        std::ranges::copy(model.getNeighborCells(target->positionInModel, true, true), std::back_inserter(around));
-    ShakeEffect::applyShakeEffectUsingParameters(cell, around, AnimationParameters::EXPLOSION_SHAKING);
 }
 
 // What stands around the blast feels the gems that go to pieces beside it.

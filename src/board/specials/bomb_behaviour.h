@@ -11,7 +11,6 @@ public:
     void run() override;
 
 private:
-    void applyShakeEffect() const;
     void damageDistantNeighbors();
 
     const DoubleBonusTypes doubleBonusType;

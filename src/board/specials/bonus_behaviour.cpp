@@ -3,8 +3,11 @@
 #include "board/model/cell_view.h"
 #include "board/model/common_use_methods.h"
 #include "board/specials/bonus_activator.h"
+#include "board/view/shake_effect.h"
 #include "core/game_parameters.h"
 #include "core/session.h"
+
+#include <algorithm>
 
 bool isFreeBonus(const Cell& cell) { return isContainBonus(&cell) && !isHaveAnyModifier(*cell.entity); }
 bool isFreeGem(const Cell& cell) { return isContainGem(&cell) && !isHaveAnyModifier(*cell.entity); }
@@ -30,6 +33,13 @@ void BaseBonusBehaviour::removeInnerWalls(const IExplosionPattern& area) const {
     shape.push_back(cell.positionInModel);
     for (const auto& [position, inner] : CommonUseMethods::findWallsInsideExplosionAreaPerimeter(shape))
         if (Cell* inside = model.getCell(position)) inside->removeCellWall(inner.left, inner.right, inner.up, inner.down);
+}
+
+void BaseBonusBehaviour::shakeAroundBlast() const {
+    std::vector<Cell*> around;
+    for (const Cell* target : targets)
+        std::ranges::copy(model.getNeighborCells(target->positionInModel, true, true), std::back_inserter(around));
+    ShakeEffect::applyShakeEffectUsingParameters(cell, around, AnimationParameters::EXPLOSION_SHAKING);
 }
 
 CellList BaseBonusBehaviour::openNeighbours(const Cell& target) const {

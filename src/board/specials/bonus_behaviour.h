@@ -27,6 +27,7 @@ protected:
 
     void blockTargets(BlockPurpose purpose);                    // until a timed lock of the same purpose ends
     void removeInnerWalls(const IExplosionPattern& area) const; // between the places of its shape, centre included
+    void shakeAroundBlast() const;                              // a bomb's, and two cells beyond
     CellList openNeighbours(const Cell& target) const;          // side by side with it, no wall between
 
     // The blast reaches a cell, and locks it for a moment. A bare special piece there is set off if that is possible;

@@ -28,7 +28,7 @@ void GliderBombBehaviour::run() {
     holdBoard();
     SoundHelper::playExplosionSound(EntityExplosionTypes::BOMB);
     removeInnerWalls(*pattern);
-    ShakeEffect::applyShakeEffectUsingParameters(cell, targets, AnimationParameters::EXPLOSION_SHAKING);
+    shakeAroundBlast();
     damageNeighbors();
     targets.push_back(&cell);
     GFF_SimplePredictor::predict(targets);

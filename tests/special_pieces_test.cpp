@@ -2,6 +2,9 @@
 #include "blasts.h"
 
 #include "board/specials/bonus_behaviour.h"
+#include "board/view/effects_pool.h"
+
+#include <set>
 
 namespace {
 
@@ -245,6 +248,42 @@ TEST(SpecialPieces, ARocketTakesItsTime) {
     EXPECT_NEAR(0.15f, untilEmpty(*game, {0, 4}), 0.04f);
     EXPECT_NEAR(0.2f, untilEmpty(*game, {8, 4}), 0.02f);
     expectAtRest(*game);
+}
+
+// Those that are seen; the damage doesn't wait for them.
+TEST(SpecialPieces, SendRocketsToTheFirstObstacleOrFarAway) {
+    const struct {
+        std::vector<Put> pieces;
+        GridPosition from;
+        int rockets;
+        std::set<GridPosition> ends; // on the board
+    } CASES[] = {
+        {{{{4, 4}, "H"}, {{6, 4}, "c2"}, {{2, 4}, "c2'i1"}, {{1, 4}, "_"}}, {4, 4}, 2, {{6, 4}}},
+        {{{{4, 4}, "V"}, {{4, 1}, "+5"}}, {4, 4}, 2, {{4, 1}}},
+        {{{{4, 4}, "V"}, {{3, 4}, "V"}, {{4, 7}, "c1"}, {{7, 4}, "c1"}}, {3, 4}, 4, {{4, 7}, {7, 4}}},
+        {{{{4, 0}, "H"}, {{3, 0}, "B"}, {{5, 3}, "c1"}, {{0, 1}, "c1"}}, {3, 0}, 12, {{5, 3}, {0, 1}}},
+    };
+    for (const auto& [pieces, from, rockets, ends] : CASES) {
+        auto game = among(pieces);
+        const GridPosition to = pieces[0].at;
+        from == to ? game->activateBonus(from) : game->swap(from, to);
+        untilFired(*game, to);
+        const auto seen = [](std::string_view name) {
+            std::vector<Vec3> places;
+            for (const Object* effect : scene::find("Effects Holder")->children())
+                if (effect->name() == name && effect->isActive()) places.push_back(effect->position());
+            return places;
+        };
+        EXPECT_EQ(rockets, std::ssize(seen(EffectNames::ROCKET_TO_LAUNCH_NAME)));
+        std::set<GridPosition> reached;
+        for (int i = 0; i < 30; ++i, game->frames(1))
+            for (const Vec3 place : seen(EffectNames::ROCKET_MEET_OBSTACLE_NAME))
+                for (const Cell* cell : game->model().getAllCells())
+                    if (getViewPosition(*cell) == place) reached.insert(cell->positionInModel);
+        EXPECT_EQ(ends, reached);
+        game->frames(100);
+        EXPECT_TRUE(seen(EffectNames::ROCKET_TO_LAUNCH_NAME).empty());
+    }
 }
 
 // What is left of a window with two hit points.

@@ -24,6 +24,7 @@ protected:
     // The turn can't end between these two. Each comes once.
     void holdBoard() { model.activeBonusCounter++; }
     void complete();
+    void forgetPiece() { piece = nullptr; } // once it is gone: it may come back to the cell as another one
 
     void blockTargets(BlockPurpose purpose);                    // until a timed lock of the same purpose ends
     void removeInnerWalls(const IExplosionPattern& area) const; // between the places of its shape, centre included
@@ -41,8 +42,6 @@ protected:
     const IExplosionPattern* pattern; // of the piece
     std::vector<Cell*> targets;
     CellBlockInitiatorInfo blockInitiator{cell};
-
-    void forgetPiece() { piece = nullptr; } // once it is gone: it may come back to the cell as another one
 
 private:
     const Entity* piece;

@@ -5,6 +5,8 @@
 
 #include <benchmark/benchmark.h>
 
+#include <random>
+
 namespace {
 
 void whole_fall(benchmark::State& state) { // six rows of new pieces on a full board, and the board as before
@@ -31,12 +33,14 @@ void headless_frame(benchmark::State& state) { // somebody swaps whatever can be
     level.countOfMoves = 1'000'000;
     for (LevelCell& cell : *level.gameField) cell.entity.reset(); // dealt anew
     BoardGame game(level, {.reshuffles = true});
-    int touches = 0;
+    std::mt19937 random(1);
+    int frame = 0;
     for (auto _ : state) {
         game.frames(1, 1 / 30.f);
-        const int at = ++touches * 37 % 128; // neighbours of a refused swap are locked for a while
-        game.swap({at % 8, at / 8 % 8},
-                  GridPosition{at % 8, at / 8 % 8} + step(at / 64 % 2 ? Directions::DOWN : Directions::RIGHT));
+        if (++frame % 600 > 540) continue; // now and then the board comes to rest, and is dealt anew if it has no move
+        const bool isDown = random() % 2;
+        const GridPosition from{static_cast<int>(random() % (isDown ? 9 : 8)), static_cast<int>(random() % (isDown ? 8 : 9))};
+        game.swap(from, from + step(isDown ? Directions::DOWN : Directions::RIGHT));
     }
     state.counters["moves"] = 1'000'000 - game.moves();
 }

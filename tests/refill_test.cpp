@@ -138,9 +138,9 @@ TEST(Refill, ObstaclesAreCountedForTheGoals) {
 
 TEST(Refill, PlanningLeavesTheBoardAsItWas) {
     auto game = play(R"(
-        r      y    b    m   g   V
+        r      y    b    m   *   V
         b'i2   m    2    r   y   b
-        g      r    y'c1 _   m   g
+        g      *    y'c1 _   m   g
         y      c2   m    .   r   t'w1
         m      g    r    y   b   m
 
@@ -244,6 +244,29 @@ TEST(Refill, SpecialPiecesEnterOnceWhenTheBoardIsFarBelowItsBudget) {
         }
     }
     EXPECT_GE(specials, 20); // 57.6 are to be filled, and the cheapest is worth 26
+}
+
+TEST(Refill, SpecialPiecesTakeNobodysPlace) {
+    LevelVO level = emptyLevel(8, 8);
+    level.countCookies = 1; // every new piece is one
+    BoardGame game(level);
+    game.controller->levelHistory->setMovesCount(10);
+    game.controller->howFillTheFieldDecisionMaker->makeDecisionForMove(SessionStatus::PLAY, {});
+    planAfterClearing(game, {{0, 7}, {2, 7}, {4, 7}, {6, 7}});
+    EXPECT_EQ(lastRefill(game).moveDecision, GFF_DECISION_TYPES::FULL_BUDGET_AUTOFILL);
+    for (const int column : {0, 2, 4, 6}) EXPECT_EQ(takePlanned(game, column, 1)[0].type, EntityTypes::COOKIE);
+}
+
+TEST(Refill, AnyColorWillDoWhereAllMatch) {
+    auto game = play(R"(
+        r r . y y
+        _ _ b _ _
+        _ _ b _ _
+    )");
+    game->model().colorLimit = 3;
+    planAfterClearing(*game, {});
+    const GFF_NewEntityData piece = takePlanned(*game, 2, 1)[0];
+    EXPECT_TRUE(piece.type == EntityTypes::GEM && piece.subtype >= 1 && piece.subtype <= 3) << piece.subtype;
 }
 
 // What a level brings in
@@ -452,9 +475,10 @@ TEST(Reshuffle, DealsTheGemsAnewInAFixedWay) {
 }
 
 TEST(Reshuffle, ASquareWillDoWhereNoMoveFits) {
+    // Red comes first, but three gems are too few.
     auto game = play(R"(
-        r y _ r
-        y r _ r
+        r y _ y _ r
+        y r _ y _ _
     )",
                      {.reshuffles = true});
     game->frames(60 * 5);

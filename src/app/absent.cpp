@@ -4,6 +4,7 @@
 #include "board/level_controller.h"
 #include "board/level_guests.h"
 #include "board/model/level_model.h"
+#include "board/refill/decision_maker.h"
 #include "board/view/fly_targets_view.h"
 #include "core/profile_services.h"
 #include "core/session.h"
@@ -115,7 +116,9 @@ private:
         ILevelController& level = service<ILevelController>();
         level.onLevelComplete.add(this, [&level](int, int) { level.onStartWinFlow(); });
         level.winFlowEnded.add(this, [this] { start(nextLevel()); });
-        level.onShowPopup.add(this, [this](const std::string& name) {
+        level.onShowPopup.add(this, [this, &level](const std::string& name) {
+            // Nobody can take the offer of more moves. The loss counts for the help, but costs no life.
+            if (name == PopupNames::PRE_FAIL_POPUP) level.howFillTheFieldDecisionMaker->rtba_Manager.onLevelLost();
             if (name == PopupNames::PRE_FAIL_POPUP || name == PopupNames::FAIL_POPUP) start(retry());
         });
     }

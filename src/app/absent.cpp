@@ -6,12 +6,18 @@
 #include "board/model/level_model.h"
 #include "board/refill/decision_maker.h"
 #include "board/view/fly_targets_view.h"
+#include "board/view/level_view.h"
 #include "core/profile_services.h"
 #include "core/session.h"
+#include "core/sound_manager.h"
+#include "engine/animator.h"
+#include "engine/drawing.h"
 #include "engine/names.h"
 #include "engine/services.h"
+#include "engine/templates.h"
 #include "engine/text.h"
 #include "ui/level/game_ui_manager.h"
+#include "ui/level/side_panels.h"
 
 namespace {
 
@@ -104,7 +110,7 @@ public:
     }
 
 private:
-    static constexpr float TIME_TO_SEE_THE_END = 1.2f;
+    static constexpr float TIME_TO_SEE_THE_END = 1.2f, TIME_TO_CLEAR = 0.3f; // which is its last part
     static bool isInLevel() { return GameSession::getServiceLocator()->hasService<ILevelController>(); }
 
     void playLastLevelAgain() { // by whoever has won it
@@ -114,23 +120,43 @@ private:
     Routine joinLevel() {
         co_await until(isInLevel);
         ILevelController& level = service<ILevelController>();
-        level.onLevelComplete.add(this, [&level](int, int) { level.onStartWinFlow(); });
+        level.onLevelComplete.add(this, [this, &level](int, int) {
+            announce("Prefabs/UI/Level/LevelWon");
+            level.onStartWinFlow();
+        });
         level.winFlowEnded.add(this, [this] { start(nextLevel()); });
         level.onShowPopup.add(this, [this, &level](const std::string& name) {
+            if (name != PopupNames::PRE_FAIL_POPUP && name != PopupNames::FAIL_POPUP) return;
             // Nobody can take the offer of more moves. The loss counts for the help, but costs no life.
             if (name == PopupNames::PRE_FAIL_POPUP) level.howFillTheFieldDecisionMaker->rtba_Manager.onLevelLost();
-            if (name == PopupNames::PRE_FAIL_POPUP || name == PopupNames::FAIL_POPUP) start(retry());
+            SoundManager::play(UISoundKeys::LEVEL_END_LOSE);
+            announce("Prefabs/UI/Level/OutOfMoves");
+            start(retry());
         });
     }
+    void announce(std::string_view words) {
+        if (auto* screen = scene::first<GameUIManager>()) announcement = instantiate(words, &screen->object());
+    }
     Routine nextLevel() {
-        co_await seconds(TIME_TO_SEE_THE_END);
+        co_await clearScreen();
         playLastLevelAgain();
         service<ISceneDataManager>().LoadScene(Scenes::GameScene);
     }
     Routine retry() {
-        co_await seconds(TIME_TO_SEE_THE_END);
+        co_await clearScreen();
+        if (announcement) announcement->destroy();
         if (auto* screen = scene::first<GameUIManager>()) screen->onRestartLevel();
     }
+    Routine clearScreen() { // the next attempt begins in the bare room
+        co_await seconds(TIME_TO_SEE_THE_END - TIME_TO_CLEAR);
+        if (announcement) announcement->get<Animator>()->setTrigger("Hide");
+        if (auto* panel = scene::first<LeftPanel>()) panel->get<Animator>()->setTrigger("Hide");
+        if (auto* panel = scene::first<RightPanel>()) panel->get<Animator>()->setTrigger("Hide");
+        if (isInLevel()) fadeTo(*service<ILevelController>().levelView->getView().get<Fade>(), 0, TIME_TO_CLEAR);
+        co_await seconds(TIME_TO_CLEAR);
+    }
+
+    Ref<Object> announcement;
 };
 void screensAfterLevels(Object& sessionObject) { sessionObject.add<NoLobby>(); }
 
@@ -157,8 +183,10 @@ class NoBooster : public BaseCommand {
 
 class NoWinAnimation : public BaseCommand {
     void executeExt(const std::any&, Success success) override {
-        if (controller->levelModel->isGameFieldStable()) success(true);
+        const bool wasQuiet = std::exchange(isQuiet, controller->levelModel->isGameFieldStable());
+        if (wasQuiet && isQuiet) success(true); // in between, the last pieces that fell may have matched
     }
+    bool isQuiet = false;
 };
 
 }

@@ -1,5 +1,6 @@
 #include "show.h"
 
+#include "core/sound_manager.h"
 #include "engine/drawing.h"
 #include "engine/templates.h"
 #include "engine/widgets.h"
@@ -7,6 +8,7 @@
 bool showAlone(std::string_view templatePath) {
     Object& camera = Object::create("Main Camera");
     camera.add<Camera>();
+    Object::create("Sounds").add<SoundManager>();
     Object& canvas = Object::create("Canvas");
     canvas.add<Canvas>();
     canvas.add<Rect>();

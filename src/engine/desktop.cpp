@@ -11,9 +11,11 @@ namespace {
 struct Console : Log {
     void write(LogLevel level, std::string_view line) override {
         constexpr const char* BEGINNINGS[] = {"", "warning: ", "error: "};
-        std::fprintf(stderr, "%s%.*s\n", BEGINNINGS[static_cast<int>(level)], static_cast<int>(line.size()), line.data());
+        if (level != LogLevel::INFORMATION || showsAll)
+            std::fprintf(stderr, "%s%.*s\n", BEGINNINGS[static_cast<int>(level)], static_cast<int>(line.size()), line.data());
         written(level, line);
     }
+    const bool showsAll = std::getenv("LANTERN_LANE_LOG"); // else only what is wrong
 };
 
 struct DesktopUrlOpener : UrlOpener {

@@ -136,8 +136,8 @@ ColorChooseHelper::Choice ColorChooseHelper::choose(const LevelModel& model, Gri
     Choice choice;
     choice.isEveryColorExcluded = exclusions.count() == model.colorLimit;
     if (choice.isEveryColorExcluded)
-        engine().log.warning(concat("<b><color=magenta>[Possible Color Warning] All colors excluded at position</color></b> (",
-                                    position.x, ", ", position.y, ")"));
+        engine().log.info(concat("<b><color=magenta>[Possible Color Warning] All colors excluded at position</color></b> (",
+                                 position.x, ", ", position.y, ")"));
 
     excludeMatches(model, position, exclusions);
     choice.color = chooseAmong(model, exclusions, Exclusions::NONE);

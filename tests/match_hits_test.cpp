@@ -1,4 +1,5 @@
 // What a match does to the board: whom it hits, what it turns into and where, and what it opens.
+#include "board/matching/combination_multiplier.h"
 #include "board/matching/wave_damage_dealer.h"
 #include "board/refill/predictors.h"
 #include "board_game.h"
@@ -175,6 +176,26 @@ TEST(SpecialPieces, ComeInNumbersFromWhollyCoveredMatches) {
     EXPECT_EQ(match("r'i2 r'i2 r'i2 r'i2", 1), "");
     EXPECT_EQ(match("r'i2 r'i2 r'i2 r'i2", 2), "V0,0 V1,0 V2,0");
     EXPECT_EQ(match("r r'i2 r r", 1), "V0,0"); // the cell that the pattern names stays covered
+}
+
+TEST(SpecialPieces, OfACoveredMatchAreGivenOnce) {
+    auto game = play("r'i1 r'i1 r'i1 r'i1");
+    Combination match;
+    match.cellsForConvertation = game->model().getAllCells();
+    match.cellForConvertationInType = &game->cell({1, 0});
+    CombinationMultiplier multiplier;
+    const auto numberOf = [&](Combination combination) {
+        multiplier.tryToApplyMultiplierToCombination(combination);
+        return combination.multiplier;
+    };
+    multiplier.checkMultiplierIncrementation(match);
+    EXPECT_EQ(numberOf(match), 2);
+
+    Combination converted = match;
+    converted.cellForConvertationInType = &game->cell({2, 0}); // in a cascade it moves to where a piece has landed
+    for (Cell* cell : match.cellsForConvertation) cell->entity->modifiers.destroyAll();
+    multiplier.checkAndRemoveCombinationFromMap(converted);
+    EXPECT_EQ(numberOf(match), 1);
 }
 
 TEST(Keys, OpenTheChestBelowThem) {

@@ -90,6 +90,7 @@ TEST(Turn, SpecialPiecesNeedNoMatchButARainbowNeedsAColour) {
                                       {"G .", true},
                                       {"1 B", true},
                                       {"r .", false},
+                                      {"c2 . * *", false}, // only gems match, also beside those of every colour
                                       {"R .", false},
                                       {"c2 R", false},
                                       {"R 1", false},

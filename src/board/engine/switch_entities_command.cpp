@@ -98,7 +98,7 @@ bool PSwitchEntitiesCommand::isMatchAfterSwitch(Cell& start, Cell& destination) 
     if (isCellObstacleToSwitch(&start) || isCellObstacleToSwitch(&destination)) return false;
     std::vector<RawCombination> regions;
     for (Cell* cell : {&destination, &start})
-        if (cell->entity) std::ranges::copy(searcher->getRawCombinationsByColor(*cell), std::back_inserter(regions));
+        if (isContainGem(cell)) std::ranges::copy(searcher->getRawCombinationsByColor(*cell), std::back_inserter(regions));
     return !comparer->compareAndNormalizeRawCombination(regions).empty();
 }
 

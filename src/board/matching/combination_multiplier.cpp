@@ -42,8 +42,7 @@ void CombinationMultiplier::checkAndRemoveCombinationFromMap(const Combination& 
 std::vector<CombinationMultiplier::Remembered>::iterator CombinationMultiplier::find(const Combination& combination) {
     return std::ranges::find_if(remembered, [&](const Remembered& known) {
         const std::vector<Cell*>&cells = known.combination.cellsForConvertation, &asked = combination.cellsForConvertation;
-        return known.combination.cellForConvertationInType == combination.cellForConvertationInType &&
-               cells.size() == asked.size() &&
+        return cells.size() == asked.size() && // the cell for the special piece may have moved since
                std::ranges::all_of(cells, [&](const Cell* cell) { return std::ranges::find(asked, cell) != asked.end(); });
     });
 }

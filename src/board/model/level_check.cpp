@@ -255,7 +255,7 @@ private:
     bool isBroughtIn(const Target& target, const RawTarget& raw) const {
         if (target.isIngredient()) return raw.posibleLevelCount > 0;
         if (target.isCookie()) return level.countCookies > 0;
-        if (target.getGemColor() == GemColors::MULTICOLOR) return level.countMultyColor > 0;
+        if (target.getGemColor() == GemColors::MULTICOLOR) return false; // no refill makes them
         if (target.isApple()) return std::ranges::any_of(*level.gameField, [](auto& cell) { return find(cell, Type::HAT); });
         return !target.isCandle();
     }

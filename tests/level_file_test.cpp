@@ -136,21 +136,9 @@ TEST(LevelCheck, NamesWhatWouldBreakPlay) {
              Case{cell("r", [](LevelVO& l) { l.levelSize.reset(); }), "levelSize: is missing"},
              Case{cell("r", [](LevelVO& l) { l.levelTargets.reset(); }), "levelTargets: there is no goal"},
              Case{cell("r", [](LevelVO& l) { l.gameField.reset(); }), "gameField: there are no cells"},
-             Case{cell("r",
-                       [](LevelVO& l) {
-                           l.levelSize = {12, 9};
-                       }),
-                  "levelSize: must lie between 1,1 and 11,9, not 12,9"},
-             Case{cell("r y",
-                       [](LevelVO& l) {
-                           l.gameField->at(1).position = {2, 0};
-                       }),
-                  "cell 2,0: lies outside the board"},
-             Case{cell("r y",
-                       [](LevelVO& l) {
-                           l.gameField->at(1).position = {0, 0};
-                       }),
-                  "cell 0,0: has two records"},
+             Case{cell("r", [](LevelVO& l) { l.levelSize = {12, 9}; }), "levelSize: must lie between 1,1 and 11,9, not 12,9"},
+             Case{cell("r y", [](LevelVO& l) { l.gameField->at(1).position = {2, 0}; }), "cell 2,0: lies outside the board"},
+             Case{cell("r y", [](LevelVO& l) { l.gameField->at(1).position = {0, 0}; }), "cell 0,0: has two records"},
              Case{cell(". .\n. _\n\nA8 a\na _", same), "cell 0,0: the basket needs a cell at 1,1"},
              Case{cell(".\n.\n\nS12\n-", [](LevelVO& l) { l.gameField->at(0).compositeItem.reset(); }), "has no compositeItem"},
              Case{cell(".\n\nS12", same), "the hidden statue doesn't lie on the board"},
@@ -161,42 +149,16 @@ TEST(LevelCheck, NamesWhatWouldBreakPlay) {
              Case{cell(".\n\nW0", same), "cell 0,0: WOOD_BOX has no hit points"},
              Case{cell(".\n\nW1+w1", same), "cell 0,0: only one obstacle can fill it"},
              Case{cell("r", [](LevelVO& l) { l.gameField->at(0).entity->type = 9; }), "there is no piece of type 9, 1"},
-             Case{cell("r",
-                       [](LevelVO& l) {
-                           l.levelTargets->at(0) = {2, 9, 1, 0};
-                       }),
+             Case{cell("r", [](LevelVO& l) { l.levelTargets->at(0) = {2, 9, 1, 0}; }),
                   "target 0: there is no PARQUET on the board"},
-             Case{cell("r",
-                       [](LevelVO& l) {
-                           l.levelTargets->at(0) = {2, 8, 1, 0};
-                       }),
+             Case{cell("r", [](LevelVO& l) { l.levelTargets->at(0) = {2, 8, 1, 0}; }),
                   "target 0: removing BASKET is never counted"},
-             Case{cell("1",
-                       [](LevelVO& l) {
-                           l.levelTargets->at(0) = {1, 8, 2, 0};
-                       }),
-                  "never brings in enough"},
+             Case{cell("1", [](LevelVO& l) { l.levelTargets->at(0) = {1, 8, 2, 0}; }), "never brings in enough"},
              Case{cell("r", [](LevelVO& l) { l.levelTargets->at(0).limit = 2147483647; }), "no figure is as large"},
-             Case{cell("c1 c2",
-                       [](LevelVO& l) {
-                           l.levelTargets->at(0) = {1, 10, 3, 0};
-                       }),
-                  "never brings in enough"},
-             Case{cell(". .\n. .\n\nA8 a\na a",
-                       [](LevelVO& l) {
-                           l.levelTargets->at(0) = {1, 16, 9, 0};
-                       }),
-                  "never brings in"},
-             Case{cell("r",
-                       [](LevelVO& l) {
-                           l.levelTargets->at(0) = {1, 17, 1, 0};
-                       }),
-                  "never brings in enough"},
-             Case{cell("* r",
-                       [](LevelVO& l) {
-                           l.levelTargets->at(0) = {1, 7, 2, 0}, l.countMultyColor = 5;
-                       }),
-                  "never brings in enough"},
+             Case{cell("c1 c2", [](LevelVO& l) { l.levelTargets->at(0) = {1, 10, 3, 0}; }), "never brings in enough"},
+             Case{cell(". .\n. .\n\nA8 a\na a", [](LevelVO& l) { l.levelTargets->at(0) = {1, 16, 9, 0}; }), "never brings in"},
+             Case{cell("r", [](LevelVO& l) { l.levelTargets->at(0) = {1, 17, 1, 0}; }), "never brings in enough"},
+             Case{cell("* r", [](LevelVO& l) { l.levelTargets->at(0) = {1, 7, 2, 0}, l.countMultyColor = 5; }), "never brings in"},
              Case{cell("c3 c9", same), "cell 1,0: there is no picture of COOKIE 9"},
              Case{cell("r", [](LevelVO& l) { l.countCookies = l.cookieStartLives = 7; }), "there is no picture of COOKIE 7"},
              Case{cell(". . . .\n\nS41 - - -", same), "cell 0,0: there is no picture of a hidden statue of 4,1"},

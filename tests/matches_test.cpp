@@ -132,7 +132,7 @@ TEST(PossibleMoves, AgreeWithTryingEverySwap) {
 
     int boards = 0, dead = 0;
     while (boards < 1000) {
-        const int columns = number(4, 8), rows = number(4, 8), colors = number(4, 6);
+        const int columns = number(4, 9), rows = number(4, 9), colors = number(4, 6);
         std::string pieces, walls;
         for (int row = 0; row < rows; row++, pieces += "\n", walls += "\n")
             for (int column = 0; column < columns; column++) {

@@ -5,6 +5,7 @@
 #include "board/model/cell_view.h"
 #include "board/model/entity_view.h"
 #include "board/view/bezier.h"
+#include "board/view/convert_tween_handler.h"
 #include "board/view/hint_outline.h"
 #include "board/view/outline_path.h"
 #include "board/view/shake_effect.h"
@@ -87,6 +88,30 @@ TEST_F(Motion, AShakeFadesWithTheDistanceAndLeavesNothingOfASwapBehind) {
     EXPECT_NEAR(home.y - 0.5f / (pitch * pitch + 1) * pitch, viewOn({1, 2}).object().position().y, 0.03f);
     game->app.run(0.5f);
     for (const GridPosition at : {GridPosition{1, 2}, {2, 1}, {0, 0}}) expectAtRest(viewOn(at), centreOf(at));
+}
+
+TEST_F(Motion, AMatchFliesIntoItsSpecialPieceAlsoBesideAnotherOne) {
+    const auto flying = [] {
+        std::vector<Object*> gems = scene::find("FakeGemHolder")->children();
+        std::erase_if(gems, [](const Object* gem) { return !gem->isActive(); });
+        return gems;
+    };
+    ConvertTweenHandler flights;
+    const auto fly = [&](GridPosition to, std::initializer_list<GridPosition> from) {
+        std::vector<Cell*> cells;
+        for (const GridPosition at : from) cells.push_back(&game->cell(at));
+        flights.startConvertFlying(game->cell(to), cells);
+    };
+    fly({2, 0}, {{0, 0}, {1, 0}, {2, 0}, {3, 0}});
+    fly({4, 3}, {{4, 1}, {4, 2}, {4, 3}});
+    ASSERT_EQ(7u, flying().size());
+    game->app.run(0.3f);
+    EXPECT_NEAR(1.2f, flying()[0]->localScale().x, 0.03f); // long the way it flies, thin across
+    EXPECT_NEAR(0.6f, flying()[0]->localScale().y, 0.06f);
+    EXPECT_NEAR(1.2f, flying()[4]->localScale().y, 0.03f);
+    EXPECT_EQ(Vec3(1, 1, 1), flying()[2]->localScale()); // it is there already
+    game->app.run(0.12f);
+    EXPECT_TRUE(flying().empty());
 }
 
 TEST(Hint, ShowsTheMoveUntilThePlayerMakesOne) {

@@ -10,7 +10,6 @@ namespace {
 void setFigures(LevelModel& model, const LevelVO& level) {
     model.levelSize = {level.levelSize->x, level.levelSize->y};
     model.colorLimit = level.colorLimit;
-    model.multicolorDelayCount = level.countMultyColor;
     model.cookieDelayCount = level.countCookies;
     model.cookieStartLives = level.cookieStartLives;
     model.singleIceDelayCount = level.countIce;

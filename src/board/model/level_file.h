@@ -62,7 +62,8 @@ enum class LevelComplexity { EASY, NORMAL, HARD, TOO_HARD };
 struct LevelVO {
     std::optional<GridPosition> levelSize; // columns, rows
     int countOfMoves = 30, colorLimit = 5;
-    int countMultyColor = 0, countCookies = 0, cookieStartLives = 0, countIce = 0, countDoubleIce = 0; // 0: never
+    int countMultyColor = 0; // level files have it, play doesn't
+    int countCookies = 0, cookieStartLives = 0, countIce = 0, countDoubleIce = 0; // 0: never
     std::optional<std::vector<RawTarget>> levelTargets;
     std::optional<std::vector<LevelCell>> gameField; // a position without a record is a hole
     LevelComplexity levelComplexity = LevelComplexity::EASY;

@@ -53,7 +53,7 @@ public:
     int levelId = 0, levelVersion = 0;
     LevelSize levelSize;
     int colorLimit = 5;
-    int multicolorDelayCount = 0, cookieDelayCount = 0, cookieStartLives = 0, singleIceDelayCount = 0, doubleIceDelayCount = 0;
+    int cookieDelayCount = 0, cookieStartLives = 0, singleIceDelayCount = 0, doubleIceDelayCount = 0;
     LevelRtbaConfig rtba;
     OrderedMap<GridPosition, GridPosition> hiddenStatuesOriginCellsPosition; // top left cell -> columns, rows
     std::map<IngredientTypes, int> possibleIngredientsCount;                 // how many of each the level may bring in

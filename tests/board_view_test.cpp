@@ -4,6 +4,7 @@
 #include "board/model/cell_view.h"
 #include "board/model/entity_view.h"
 #include "board/model/entity_views.h"
+#include "board/view/animation_trigger_sender.h"
 #include "engine/animator.h"
 #include "engine/templates.h"
 
@@ -93,6 +94,17 @@ TEST(BoardView, ABasketShowsItsCandlesAndFliesOffWithoutThem) {
     EXPECT_GT(basket->position().y, before.y);
     board.app.run(1.5f);
     EXPECT_FALSE(basket);
+}
+
+TEST(BoardView, ScenesSpeakToAnimatorsThroughATriggerSender) {
+    SeenBoard board("r");
+    EntityView& piece = board.viewOf(0, 0);
+    auto& sender = piece.getViewTransform().add<AnimationTriggerSender>();
+    sender.sendTrigger("tip");
+    board.app.run(0.1f);
+    EXPECT_TRUE(piece.isPlayingTip());
+    sender.setActive(false);
+    EXPECT_FALSE(piece.getViewTransform().isActive());
 }
 
 }

@@ -6,6 +6,7 @@
 #include "board/model/cell_view.h"
 #include "board/view/level_view.h"
 #include "engine/drawing.h"
+#include "engine/screen.h"
 
 #include <map>
 
@@ -59,6 +60,18 @@ TEST(BoardFitting, StandsBetweenThePanels) {
         EXPECT_NEAR(one.position.x, view.getView().position().x, 1e-4);
         EXPECT_NEAR(one.position.y, view.getView().position().y, 1e-4);
     }
+}
+
+TEST(BoardFitting, FollowsTheWindow) {
+    Board board(withHoles(9, 9, 0, 0));
+    registerGame();
+    Camera& camera = Object::create("Main Camera").add<Camera>();
+    engine().device.screen = {2048, 1536};
+    const LevelView view(board.model());
+    take({Input::Kind::SIZE, 0, {900, 1200}});
+    const auto column = [&](int x) { return camera.toScreen(getViewPosition(*board.model().getCell({x, 4}))).x; };
+    EXPECT_NEAR(450, column(4), 1e-2);
+    EXPECT_NEAR(90, column(5) - column(4), 1e-2); // room for ten columns
 }
 
 TEST(BoardFitting, OutlinesEveryOpenSideAndCorner) {

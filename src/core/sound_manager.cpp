@@ -93,6 +93,7 @@ void SoundManager::onLevelStart() { play(UISoundKeys::LEVEL_START); }
 void SoundManager::onToggleSound(bool isMuted) {
     for (AudioPlayer* player : sfxSourcePull) player->muted = isMuted;
     GameSession::Instance()->setSoundsMute(isMuted);
+    if (!isMuted) onToggleClick(); // the click came while nothing could be heard
 }
 void SoundManager::onToggleMusic(bool isMuted) {
     if (backgroundMusicSource) backgroundMusicSource->muted = isMuted;

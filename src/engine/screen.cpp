@@ -170,7 +170,7 @@ void take(const Input& input) {
         const Vec2 lost = device.screen - device.safeSize;
         device.screen = input.position;
         device.safeSize = hasCutOuts ? input.position - lost : input.position;
-        return;
+        return device.resized();
     }
     case Input::Kind::PAUSE:
     case Input::Kind::RESUME:

@@ -61,6 +61,7 @@ struct Http {
 };
 struct Device {
     Vec2 screen, safeFrom, safeSize; // pixels; the safe area from its lower left corner
+    Event<void()> resized;           // the window of a desktop
     std::string id;                  // never empty
     std::string model, name, kind;   // kind: Unknown, Handheld, Console or Desktop
     std::string system, systemFamily;

@@ -8,6 +8,7 @@
 #include "board/view/borders_helper.h"
 #include "board/view/level_view_positioning.h"
 #include "engine/drawing.h"
+#include "engine/services.h"
 #include "engine/templates.h"
 #include "engine/tween.h"
 
@@ -22,6 +23,7 @@ LevelView::LevelView(LevelModel& levelModel) : model(levelModel), root(&Object::
     const BordersHelper borders;
     for (const Cell* cell : model.getAllCells()) borders.addBorders(*cell);
     setupLevelViewSizeAndPosiiton();
+    engine().device.resized.add(this, &LevelView::fitNewWindow);
 }
 
 LevelView::~LevelView() {
@@ -50,6 +52,16 @@ void LevelView::setupLevelViewSizeAndPosiiton() {
     const auto fit = LevelViewPositioning::calculate(model, PITCH);
     root->setLocalScale({fit.scale, fit.scale, 1});
     root->setPosition(fit.position);
+}
+
+// Pieces may be on their way to places in the world: the board stays there, and the camera moves.
+void LevelView::fitNewWindow() {
+    const auto fit = LevelViewPositioning::calculate(model, PITCH);
+    Camera* camera = Camera::main();
+    if (!camera || !root) return;
+    const float distance = root->localScale().x / fit.scale;
+    camera->size *= distance;
+    camera->object().setPosition(root->position() - fit.position * distance);
 }
 
 Vec3 LevelView::placeOf(GridPosition position) const {

@@ -22,6 +22,7 @@ public:
 private:
     void createFieldCell(Cell& cell);
     void setupLevelViewSizeAndPosiiton();
+    void fitNewWindow();
     Vec3 placeOf(GridPosition position) const; // in the root
 
     LevelModel& model;

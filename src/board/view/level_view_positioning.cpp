@@ -57,7 +57,10 @@ Middle middleOfCells(const LevelModel& model) {
 }
 
 LevelViewPositioning LevelViewPositioning::calculate(const LevelModel& model, float cellSize) {
-    if (Camera* camera = Camera::main()) camera->size = CAMERA_SIZE;
+    if (Camera* camera = Camera::main()) {
+        camera->size = CAMERA_SIZE;
+        camera->object().setPosition({});
+    }
     const Vec2 screen = engine().device.screen;
     const float pixelsInUnit = screen.y / (2 * CAMERA_SIZE);
     const PanelWidths panels = placePanels(screen);

@@ -332,6 +332,7 @@ TEST(Refill, AColorIsChosenThatCompletesNothing) {
              {"a square with a cookie", "m b y\nr . g\nr c1 m", "rybmg"},
              {"the same without the cookie", "m b y\nr . g\nr . m", "ybmg"},
              {"moves in all colours but no match", "r r m g r\nr m m y b\ny y . b g\ng m g r g\nb g m r m", "rbg"},
+             {"moves in all colours, a square in one", "g r m g y\nm g r m b\nm y . b y\nb g b b g\ng r y r g", "rymg"},
          }) {
         Board board(text);
         board.model().colorLimit = 5;

@@ -47,7 +47,7 @@ constexpr Rule LINES[] = {
 constexpr GemColors BLOCKER = GemColors::MAX; // stands for whatever can't be part of a group
 
 struct Exclusions {
-    enum Reason { NONE, MOVE, MATCH };
+    enum Reason { NONE, MOVE, SQUARE, MATCH };
     std::array<Reason, static_cast<std::size_t>(GemColors::MAX) + 1> reasons{};
 
     Reason& operator[](GemColors color) { return reasons[static_cast<std::size_t>(color)]; }
@@ -118,6 +118,23 @@ void excludeMatches(const LevelModel& model, GridPosition position, Exclusions& 
     }
 }
 
+// Found among the moves, but a square that is complete matches at once.
+void separateSquares(const LevelModel& model, GridPosition position, Exclusions& exclusions) {
+    for (const Rule& rule : SQUARES) {
+        const GridPosition anchor = position + rule.anchor;
+        for (int color = 1; color <= model.colorLimit; ++color) {
+            const auto fits = [&](GridPosition at) {
+                const GemColors other = colorOfGem(model.getCell(at));
+                return other == static_cast<GemColors>(color) || other == GemColors::MULTICOLOR;
+            };
+            Exclusions::Reason& reason = exclusions[static_cast<GemColors>(color)];
+            if (reason == Exclusions::MOVE && fits(anchor) &&
+                std::ranges::all_of(rule.others, [&](GridPosition offset) { return fits(anchor + offset); }))
+                reason = Exclusions::SQUARE;
+        }
+    }
+}
+
 GemColors chooseAmong(const LevelModel& model, Exclusions& exclusions, Exclusions::Reason reason) {
     std::array<GemColors, static_cast<std::size_t>(GemColors::MAX)> colors;
     int count = 0;
@@ -140,8 +157,9 @@ ColorChooseHelper::Choice ColorChooseHelper::choose(const LevelModel& model, Gri
                                  position.x, ", ", position.y, ")"));
 
     excludeMatches(model, position, exclusions);
-    choice.color = chooseAmong(model, exclusions, Exclusions::NONE);
-    if (choice.color == GemColors::NONE) choice.color = chooseAmong(model, exclusions, Exclusions::MOVE);
+    separateSquares(model, position, exclusions);
+    for (const Exclusions::Reason leastHarm : {Exclusions::NONE, Exclusions::MOVE, Exclusions::SQUARE})
+        if (choice.color == GemColors::NONE) choice.color = chooseAmong(model, exclusions, leastHarm);
     return choice;
 }
 

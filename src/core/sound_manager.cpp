@@ -4,15 +4,18 @@
 #include "engine/names.h"
 #include "engine/resources.h"
 #include "engine/services.h"
+#include "engine/sound.h"
 #include "engine/templates.h"
 #include "engine/text.h"
 #include "engine/widgets.h"
+
+#include <algorithm>
 
 namespace {
 
 constexpr std::string_view SOUNDS_FOLDER = "Sounds/"; // a clip is named after its key
 constexpr float MUSIC_VOLUME = 0.4f;
-constexpr int MOST_AT_ONCE = 3; // of one sound; another one in the same frame would only make it louder
+constexpr int MOST_AT_ONCE = 3, MOST_HEARD = 6; // of one sound: begun in one frame, in all; more would only make it louder
 
 Ref<SoundManager> instance; // of the current scene
 
@@ -37,9 +40,11 @@ void SoundManager::playNamed(std::string_view name) {
         engine().log.info(concat("Can't find ", name, " sound"));
         return;
     }
-    Begun& begun = instance->lastBegun[name];
-    if (begun.time != engine().clock.realTime) begun = {engine().clock.realTime, 0};
-    if (++begun.count > MOST_AT_ONCE) return;
+    const double now = engine().clock.realTime;
+    std::vector<double>& begun = instance->begun[name];
+    std::erase_if(begun, [&](double time) { return time + clip->length <= now; });
+    if (begun.size() >= MOST_HEARD || std::ranges::count(begun, now) >= MOST_AT_ONCE) return;
+    begun.push_back(now);
     AudioPlayer& player = instance->getFreeSFXSource();
     player.volume = instance->volume;
     player.playOnce(clip);

@@ -142,11 +142,7 @@ private:
     AudioPlayer& getFreeSFXSource();
     void startMusic();
 
-    struct Begun { // of one sound, in one frame
-        double time = 0;
-        int count = 0;
-    };
-    std::map<std::string_view, Begun> lastBegun;
+    std::map<std::string_view, std::vector<double>> begun; // when each of those began that are still heard
     std::vector<AudioPlayer*> sfxSourcePull; // on this object; it grows to the most sounds heard at once
     AudioPlayer* backgroundMusicSource = nullptr;
 };

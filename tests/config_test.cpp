@@ -47,6 +47,12 @@ TEST_F(Configs, TheNewestReadableDocumentIsUsed) {
     }
     machine.files.contents = {{"/cache/Configs/chest_8.cache", "not wrapped at all"}};
     EXPECT_EQ(load().getConfig<ChestConfig>()->rewardId, builtIn);
+
+    // A kill may leave the old file beside its successor.
+    cache("chest_1.cache", R"({"name":"chest","version":1,"rewardId":77})");
+    cache("chest_2.cache", R"({"name":"chest","version":2,"rewardId":78})");
+    machine.files.contents.erase("/cache/Configs/chest_8.cache");
+    EXPECT_EQ(load().getConfig<ChestConfig>()->rewardId, 78);
 }
 
 TEST_F(Configs, WhatTheServerSendsIsKeptAsItCame) {

@@ -21,7 +21,7 @@ ConfigCache::ConfigCache(std::string_view customConfigsFolderName)
     for (const std::string& file : engine().files.list(cachePath)) {
         const auto found = readFileName(file);
         if (!found) continue;
-        if (!configsVersions.emplace(found->name, found->version).second)
+        if (!configsVersions.insert_or_assign(found->name, found->version).second) // the one that getConfigVersion tells of
             engine().log.error(concat("[ConfigCache] only one file per config must be present [", cachePath, "/", file, "]"));
     }
 }

@@ -1,5 +1,6 @@
 #include "board.h"
 
+#include <filesystem>
 #include <fstream>
 #include <iterator>
 
@@ -116,6 +117,20 @@ TEST(LevelFile, ALevelOfEveryObstacleStandsOnTheBoard) {
         A8   a q1     - -   -  -  s
         a    a -      E X   -/L t1 w1
     )");
+}
+
+TEST(LevelCheck, FindsNothingInTheLevelsOfTheGame) {
+    HeadlessApp app;
+    int levels = 0;
+    for (const auto& file : std::filesystem::directory_iterator("levels")) {
+        LevelContainerVO container;
+        ASSERT_FALSE(readJson(fileText(file.path().c_str()), container)) << file.path();
+        const auto level = container.data();
+        ASSERT_TRUE(level) << file.path();
+        for (const std::string& sentence : checkLevel(*level)) ADD_FAILURE() << file.path() << ": " << sentence;
+        ++levels;
+    }
+    EXPECT_GT(levels, 0);
 }
 
 TEST(LevelCheck, NamesWhatWouldBreakPlay) {

@@ -6,6 +6,7 @@
 #include "board/model/cell_view.h"
 #include "board/model/common_use_methods.h"
 #include "board/model/level_model.h"
+#include "board/model/modifier_view.h"
 #include "board/model/sound_helper.h"
 
 using CommonUseMethods::isBomusExplosionType, CommonUseMethods::isSuperExplosion;
@@ -90,10 +91,11 @@ void Cell::hitModifiers(GemColors destroyColor, EntityExplosionTypes type, bool 
             changeCellModifierHitPoints();
     if (const Modifier* box = modifiers.find(typeNumber(CellModifierTypes::COLORED_WOOD_BOX)))
         if (!asNeighbour || destroyColor == box->color) changeCellModifierHitPoints();
-    if (isContainModifier(*this, CellModifierTypes::HAT) && !damaged) {
+    if (const Modifier* hat = modifiers.find(typeNumber(CellModifierTypes::HAT)); hat && !damaged) {
         damageData.type = DamageType::APPLE;
         damageData.cellModifier = CellModifierTypes::HAT;
         report();
+        updateModifierAnimatorState(*hat, true);
         if (view) SoundHelper::playRemoveHPSound(getHigestModifier()->cellModifierType());
     }
     if (type == EntityExplosionTypes::KEY_CHEST && isContainModifier(*this, CellModifierTypes::CHEST))

@@ -197,6 +197,38 @@ TEST(Fall, PiecesNeverSlowDownOnTheirWay) {
     }
 }
 
+// Also when the next fall begins before it is through.
+TEST(Fall, APieceSinksIntoAPortalAndComesOutOverItsExit) {
+    constexpr float INDENT = 0.5f, TOLERANCE = 1e-3f;
+    for (const char* below : {"g", "."}) {
+        auto game = play("y .\nb " + std::string(below) + "\n\nIa Oa\n- -");
+        game->flow().stop();
+        const Vec3 entrance = getViewPosition(game->cell({0, 0})), exit = getViewPosition(game->cell({1, 0}));
+        const Object& piece = game->cell({0, 0}).entity->viewComponent->object();
+        game->run(FALL);
+        bool isThrough = false;
+        float height = entrance.y;
+        for (int frame = 0; frame < 12; ++frame) {
+            if (frame == 5) game->run(FALL);
+            game->frames(1);
+            const Vec3 place = piece.position();
+            if (!isThrough && std::abs(place.x - exit.x) < TOLERANCE) {
+                isThrough = true;
+                height = exit.y + INDENT;
+            }
+            EXPECT_NEAR(place.x, isThrough ? exit.x : entrance.x, TOLERANCE) << frame;
+            EXPECT_LE(place.y, height + TOLERANCE) << frame;
+            EXPECT_GE(place.y, isThrough ? exit.y - 1.5f : entrance.y - INDENT - TOLERANCE) << frame;
+            height = place.y;
+        }
+        EXPECT_TRUE(isThrough);
+        game->frames(60);
+        const Vec3 home = getViewPosition(game->cell({1, *below == '.'}));
+        EXPECT_NEAR(home.x, piece.position().x, TOLERANCE);
+        EXPECT_NEAR(home.y, piece.position().y, TOLERANCE);
+    }
+}
+
 // The end of a won level takes every cover off, while other pieces go off below.
 TEST(Fall, ACoverThatIsTakenOffStaysWithItsPiece) {
     auto game = play(R"(

@@ -23,5 +23,6 @@ struct PagePixels { // RGBA bytes, rows from the top, colours multiplied by alph
 };
 namespace pages {
 int count();
+std::vector<int> shared(); // those that hold many pictures: every screen needs them
 PagePixels load(int page); // when first drawn; empty, with a line in the log, when the file is damaged
 }

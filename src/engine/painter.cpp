@@ -51,6 +51,14 @@ void Painter::frame(Vec2 screen) {
         closeItem();
     }
     flush(screen);
+
+    // One a frame, while the first screen still stands alone: later the game would halt for them.
+    if (!ahead)
+        ahead = pages::shared();
+    else if (!ahead->empty()) {
+        page(ahead->back());
+        ahead->pop_back();
+    }
 }
 
 void Painter::useWorldUnits() { toScreen = view; }

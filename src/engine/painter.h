@@ -7,6 +7,7 @@
 #include "stage.h"
 
 #include <cstdint>
+#include <optional>
 #include <vector>
 
 struct SDL_Renderer;
@@ -72,6 +73,7 @@ private:
     SDL_Renderer* renderer;
     Stage stage;
     std::vector<Page> atlas, letters;
+    std::optional<std::vector<int>> ahead; // pages still to be read before they are needed; none: nothing was drawn yet
     std::vector<Vertex> vertices;
     std::vector<std::uint32_t> indices;
     std::vector<Item> items;

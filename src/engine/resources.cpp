@@ -15,6 +15,7 @@
 #include <deque>
 #include <filesystem>
 #include <fstream>
+#include <map>
 #include <set>
 #include <unordered_map>
 
@@ -156,6 +157,15 @@ const Sound* sound(std::string_view path) {
 namespace pages {
 
 int count() { return static_cast<int>(pictures().pages.size()); }
+
+std::vector<int> shared() {
+    std::map<int, int> held;
+    for (const BakedPicture& picture : pictures().baked) ++held[picture.full.page];
+    std::vector<int> found;
+    for (const auto& [page, pictures] : held)
+        if (pictures > 1) found.push_back(page);
+    return found;
+}
 
 PagePixels load(int page) {
     const auto& [width, height] = pictures().pages.at(page);

@@ -145,6 +145,29 @@ TEST(Hint, ShowsTheMoveUntilThePlayerMakesOne) {
     EXPECT_EQ(Vec3(), game->cell({2, 1}).entity->viewComponent->object().localPosition());
 }
 
+TEST_F(Motion, AHintedPieceThatIsSwipedWhereItCantGoRocksOn) {
+    const Vec3 home = centreOf({0, 1});
+    for (const float moment : {0.5f, 0.8f, 1.5f}) { // on its way, on its way back, resting
+        SCOPED_TRACE(moment);
+        HintSwitchEffect hint;
+        hint.showHint(game->cell({0, 1}), game->cell({1, 1}));
+        game->app.run(moment);
+        WrongSwitchEffect().show(game->cell({0, 1}), {-1, 0});
+        game->app.run(2);
+        hint.showHint(game->cell({0, 1}), game->cell({1, 1})); // as the hint does every two seconds
+        float farthest = 0;
+        for (int frame = 0; frame < 150; ++frame) {
+            game->frames(1);
+            farthest = std::max(farthest, viewOn({0, 1}).object().position().x - home.x);
+        }
+        EXPECT_NEAR(0.12f, farthest, 0.01f);
+        hint.hideHint();
+        expectAtRest(viewOn({0, 1}), home);
+        game->frames(30);
+        expectAtRest(viewOn({0, 1}), home);
+    }
+}
+
 TEST(OutlinePath, GoesAroundTheCells) {
     const std::vector<GridPosition> pair{{0, 0}, {1, 0}}, corner{{0, 0}, {1, 0}, {2, 0}, {2, 1}};
     const std::vector<Vec2> around{{-0.5f, 0.5f}, {-0.5f, -0.5f}, {0.5f, -0.5f}, {1.5f, -0.5f}, {1.5f, 0.5f}, {0.5f, 0.5f}};

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr float INGREDIENT_FALL_LOCK_TIME = 0.204f; // seconds; nothing falls into the cell that an ingredient has left
+constexpr float INGREDIENT_REMOVE_TIME = 0.204f; // seconds; nothing falls into the cell that an ingredient has left
 
 // By NeigbourCellPosition
 constexpr std::array<GridPosition, 8> NEIGHBOUR_POSITIONS{{{-1, 0}, {1, 0}, {0, -1}, {0, 1}, {-1, -1}, {-1, 1}, {1, -1}, {1, 1}}};
@@ -240,7 +240,7 @@ void LevelModel::tryCollectTarget(Cell& cell, const CellDamageData& damage) {
 void LevelModel::collectIngredient(Cell& cell) {
     handleComleteData(cell, targets.collectIngredient(cell));
     entityCreator->addToPool(*std::exchange(cell.entity, nullptr));
-    blockCellForAWhile(cell, ingredientFall, BlockPurpose::FALLING, INGREDIENT_FALL_LOCK_TIME);
+    blockCellForAWhile(cell, ingredientFall, BlockPurpose::FALLING, INGREDIENT_REMOVE_TIME);
 }
 
 void LevelModel::handleComleteData(Cell& cell, std::span<const TargetCompletionData> data) {

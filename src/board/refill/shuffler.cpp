@@ -3,13 +3,12 @@
 #include "board/model/cell_view.h"
 #include "board/model/common_use_methods.h"
 #include "board/model/entity_view.h"
+#include "board/view/animation_parameters.h"
 #include "engine/tween.h"
 
 #include <algorithm>
 
 namespace {
-
-constexpr float FLIGHT_TIME = 0.7f; // seconds
 
 // On these a gem lies loose.
 constexpr std::array LOOSE_CELLS{CellModifierTypes::PORTAL,    CellModifierTypes::HIDDEN_STATUE,
@@ -132,8 +131,9 @@ void GFF_Shuffler::place(Cell& cell, GemColors color) {
 
 Routine GFF_Shuffler::fly(std::function<void()> landed) {
     for (const Cell* cell : filledCells)
-        if (cell->entity->viewComponent) moveTo(cell->entity->viewComponent->object(), getViewPosition(*cell), FLIGHT_TIME);
-    co_await seconds(FLIGHT_TIME);
+        if (cell->entity->viewComponent)
+            moveTo(cell->entity->viewComponent->object(), getViewPosition(*cell), AnimationParameters::SHUFFLE_ANIM_TIME);
+    co_await seconds(AnimationParameters::SHUFFLE_ANIM_TIME);
     for (Cell* cell : filledCells) {
         if (cell->entity && cell->entity->viewComponent && cell->view) {
             cell->entity->viewComponent->setEntityParent(cell->view->object());

@@ -17,8 +17,7 @@ struct AnimationParameters {
     static constexpr float FALLING_TIME = 0.204f; // for one cell or one portal
     static constexpr float FALLING_SPAN = 0.05f;  // how far below its cell a piece lands
     static constexpr Easing FALLING_EASE = Easing::LINEAR;
-    static constexpr float INGREDIENT_REMOVE_TIME = 0.204f; // nothing falls into the cell that an ingredient has left
-    static constexpr float SHUFFLE_ANIM_TIME = 0.7f;
+    static constexpr float SHUFFLE_ANIM_TIME = 0.7f; // each piece's flight to its new cell
 
     // A landing: squash and dip, recover, then again, smaller
     static constexpr float SHAKING_TIME = 0.1f, SHAKING_SPAN = -0.1f, SECOND_WAVE_SHAKING_COEF = 0.2f;
@@ -33,21 +32,15 @@ struct AnimationParameters {
     static constexpr ShakeParameters RR_SHAKING{0.2f, 0.1f, 0, 1, 2};     // two rainbows, and a pie
 
     // How long the effects stay
-    static constexpr float APPEAR_EFFECT_LIFETIME = 1, GEM_DESTROY_EFFECT_LIFETIME = 1, BOMB_DESTROY_EFFECT_LIFETIME = 2.1f,
-                           ROCKET_DESTROY_EFFECT_LIFETIME = 1.2f, JET_DESTROY_EFFECT_LIFETIME = 3,
-                           RAINBOW_DESTROY_EFFECT_LIFETIME = 3.1f, RAINBOW_RAINBOW_DESTROY_EFFECT_LIFETIME = 4,
-                           BLAST_EFFECT_LIFETIME = 2.5f, RAINBOW_BLAST_EFFECT_LIFETIME = 1.65f;
-    static constexpr float SIMPLE_EFFECT_CALLBACK_DELAY = 0.5f, RAINBOW_RAINBOW_CALLBACK_EFFECT_LIFETIME = 3.2f;
+    static constexpr float APPEAR_EFFECT_LIFETIME = 1, BOMB_DESTROY_EFFECT_LIFETIME = 2.1f, JET_DESTROY_EFFECT_LIFETIME = 3,
+                           RAINBOW_DESTROY_EFFECT_LIFETIME = 3.1f, BLAST_EFFECT_LIFETIME = 2.5f;
+    static constexpr float SIMPLE_EFFECT_CALLBACK_DELAY = 0.5f;
 
     // Special pieces
     static constexpr float GLIDER_FLIGHT_SPEED = 7; // units a second
-    static constexpr int JET_SORTING_ORDER = 10;
-    static constexpr float WAVE_EXPLOSION_DELAY = 0.1f;
-    static constexpr float RAINBOW_RAINBOW_SECOND_WAVE_DELAY = 2.5f;
     static constexpr float RAINBOW_BEAM_STARTING_DELAY = 0.6f, RAINBOW_BEAM_MAX_DELAY = 1, RAINBOW_BEAM_FLY_TIME = 0.15f,
                            RAINBOW_BEAM_STAY_ON_ENTITY_TIME = 1.4f, RAINBOW_BLAST_ADDITIONAL_DELAY = 0.2f;
-    static constexpr float RAINBOW_BEAM_WIDTH = 1;
-    static constexpr int RAINBOW_EFFECT_BEAM_SO = 6, RAINBOW_EFFECT_ENTITY_SO = 8, RAINBOW_EFFECT_DESTROY_SO = 12;
+    static constexpr int RAINBOW_EFFECT_ENTITY_SO = 8; // a rainbow that fires, above its beams
 
     // Waves of damage: later by this for each cell
     static constexpr float ROCKET_WAVE_EXPLOSTION_DELAY_COEF = 0.025f, TRAIN_WAVE_EXPLOSTION_DELAY_COEF = 0.12f,

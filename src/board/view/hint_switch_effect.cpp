@@ -6,18 +6,25 @@
 #include <cmath>
 
 void HintSwitchEffect::showHint(const Cell& switchCell, const Cell& targetCell) {
-    constexpr float FAR = 0.12f, NEAR = 0.06f, MOVE_TIME = 0.3f, DELAY_BETWEEN_PERIODS = 1.1f;
-    constexpr int CYCLES = 1000;
     if (rocking.isRunning() || !switchCell.entity || !switchCell.entity->viewComponent) return;
-
-    Object& piece = switchCell.entity->viewComponent->object();
+    isHintShown = true;
     const Vec3 home = getViewPosition(switchCell), way = getViewPosition(targetCell) - home;
-    const Vec3 towards = way * (1 / std::hypot(way.x, way.y));
+    rock(switchCell.entity->viewComponent->object(), home, way * (1 / std::hypot(way.x, way.y)));
+}
+
+// Each time anew: a nudge that pushes the piece aside takes over for the rest of one time only.
+void HintSwitchEffect::rock(Object& piece, Vec3 home, Vec3 towards) {
+    constexpr float FAR = 0.12f, NEAR = 0.06f, MOVE_TIME = 0.3f, DELAY_BETWEEN_PERIODS = 1.1f;
     std::vector<Tween> steps;
     for (const float shift : {FAR, NEAR, FAR, 0.0f})
         steps.push_back(moveTo(piece, home + towards * shift, MOVE_TIME).ease(Easing::IN_OUT_SINE));
     steps.push_back(pauseFor(DELAY_BETWEEN_PERIODS));
-    rocking = sequence(piece, std::move(steps)).ease(Easing::LINEAR).loops(CYCLES);
+    rocking = sequence(piece, std::move(steps)).ease(Easing::LINEAR).onComplete([hint = Ref(this), &piece, home, towards] {
+        if (hint && hint->isHintShown) hint->rock(piece, home, towards);
+    });
 }
 
-void HintSwitchEffect::hideHint() { rocking.complete(); }
+void HintSwitchEffect::hideHint() {
+    isHintShown = false;
+    rocking.complete();
+}

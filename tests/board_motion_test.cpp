@@ -145,6 +145,18 @@ TEST(Hint, ShowsTheMoveUntilThePlayerMakesOne) {
     EXPECT_EQ(Vec3(), game->cell({2, 1}).entity->viewComponent->object().localPosition());
 }
 
+TEST_F(Motion, NewPiecesAreSeenOnceTheyArePastTheBoardsFrame) {
+    const float frame = centreOf({0, 0}).y + getViewSize(game->cell({0, 0})) * 0.6f;
+    game->next(0, "V");
+    game->empty({{0, 0}});
+    game->run(CommandTypes::P_FALL_DOWN);
+    game->frames(1);
+    ASSERT_GT(viewOn({0, 0}).object().position().y, frame);
+    for (; viewOn({0, 0}).object().position().y > frame; game->frames(1)) EXPECT_LT(viewOn({0, 0}).get<Fade>()->alpha, 0.5f);
+    game->frames(10);
+    EXPECT_EQ(1, viewOn({0, 0}).get<Fade>()->alpha);
+}
+
 TEST_F(Motion, AHintedPieceThatIsSwipedWhereItCantGoRocksOn) {
     const Vec3 home = centreOf({0, 1});
     for (const float moment : {0.5f, 0.8f, 1.5f}) { // on its way, on its way back, resting

@@ -10,6 +10,7 @@ namespace {
 
 using Timings = AnimationParameters;
 constexpr float FALLING_TIME = Timings::FALLING_TIME;
+constexpr float TIME_TO_PASS_THE_FRAME = 0.17f; // a new piece is seen once it is below the board's upper edge
 constexpr Vec3 FALLING_SPAN{0, -Timings::FALLING_SPAN}, PORTAL_INDENT{0, 0.5f};
 
 // A landing: squash and dip, recover, a smaller squash and dip, recover.
@@ -54,7 +55,11 @@ void FallDownAnimatorComponent::animateFalling(const FallGameFieldVO& fall) {
 void FallDownAnimatorComponent::fallToCell(const FallGameFieldVO::EntityPositionData& record, Vec3 cell) {
     EntityView& view = *record.entity->viewComponent;
     Tween fall = moveTo(view.object(), cell + FALLING_SPAN, FALLING_TIME).ease(fallEasing(record));
-    if (record.isEntityNew) fall.onStart([&view] { view.entityWillAppear(); });
+    if (record.isEntityNew)
+        fall.onStart([&view] {
+            view.entityWillAppear();
+            view.fadeIn(TIME_TO_PASS_THE_FRAME);
+        });
     fall.onComplete([&view, cell] { land(view.object(), cell); });
     goOn(fall);
 }

@@ -7,6 +7,7 @@
 #include "engine/resources.h"
 #include "engine/services.h"
 #include "engine/templates.h"
+#include "engine/tween.h"
 
 #include <algorithm>
 #include <numbers>
@@ -16,6 +17,7 @@ namespace {
 
 constexpr std::string_view TRANSFORMATION_LAYER = "Transformation Layer", HIDDEN = "Initial State";
 constexpr int TRANSFORMATION_LAYER_INDEX = 1;
+constexpr float TIME_TO_BE_WHOLE = 0.07f; // seconds
 
 std::string triggerOf(EntityAnimationTypes state) {
     std::string name(nameOf(state));
@@ -45,6 +47,7 @@ void EntityView::build() {
     view = &Object::create("EntityView", &object());
     sprite = &Object::create("picture", view).add<Sprite>();
     animator = &view->add<Animator>();
+    fade = &object().add<Fade>();
 }
 
 void EntityView::show(Entity& shown) {
@@ -77,8 +80,14 @@ void EntityView::setEntityParent(Object& parent) {
 
 void EntityView::resetScale() { object().setLocalScale({1, 1, 1}); }
 
+void EntityView::fadeIn(float seconds) {
+    fade->alpha = 0;
+    fadeTo(*fade, 1, seconds).ease(Easing::IN_CUBIC);
+}
+
 void EntityView::stopMotion() {
     object().stopTweens();
+    if (fade->alpha < 1) fadeTo(*fade, 1, TIME_TO_BE_WHOLE); // it falls on while it is still coming into sight
     object().setLocalAngles({});
     resetScale();
     setRaised(false);

@@ -18,7 +18,8 @@ public:
     void show(Entity& entity);            // a piece of any kind, as it is now
     void setEntityParent(Object& parent); // keeps its place in the world
     void resetScale();
-    void stopMotion(); // leaves it where it is, whole, upright and in its usual order
+    void fadeIn(float seconds); // with its covers
+    void stopMotion();          // leaves it where it is, whole, upright and in its usual order
     Object& getViewTransform() const { return *view; }
 
     void setRendererSprite(const Picture* sprite);
@@ -51,6 +52,7 @@ private:
     Object* view = nullptr;
     Sprite* sprite = nullptr;
     Animator* animator = nullptr;
+    Fade* fade = nullptr;
     Ref<Object> swipe;
     bool isRaised = false;
     std::optional<EntityAnimationTypes> deferred;

@@ -143,6 +143,11 @@ TEST(Hint, ShowsTheMoveUntilThePlayerMakesOne) {
     EXPECT_EQ(0, lights());
     EXPECT_FALSE(game->cell({2, 1}).entity->viewComponent->object().hasTweens());
     EXPECT_EQ(Vec3(), game->cell({2, 1}).entity->viewComponent->object().localPosition());
+
+    game->app.run(5);
+    EXPECT_EQ(3, lights());
+    game->controller->restartLevelHandler(); // nothing circles where the board has gone
+    EXPECT_EQ(0, lights());
 }
 
 TEST_F(Motion, NewPiecesAreSeenOnceTheyArePastTheBoardsFrame) {

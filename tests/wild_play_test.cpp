@@ -88,6 +88,8 @@ TEST_P(WildPlay, ComesToRestWithEveryPieceInItsPlace) {
         EXPECT_EQ(Vec3(1, 1, 1), view->object().localScale());
         EXPECT_EQ(Vec3(), view->object().localAngles());
         EXPECT_EQ(EntityView::SORTING_ORDER, view->getViewTransform().find<Sprite>()->order);
+        EXPECT_EQ(1, view->get<Fade>()->alpha);
+        EXPECT_FALSE(view->isInAnimatorState("Initial State")) << "a piece can't be seen";
     }
 }
 

@@ -413,6 +413,7 @@ void LevelController::destroyOldManagers() {
     session().InvokeTrackingEvent(Tracking::LEVEL_RETRY);
 
     // These outlive the cells they know.
+    commandFlowController->hideHintsOnField();
     clickHandler.deselectSelectedCell();
     history.switchHistory.clearAll();
     history.bottleDropsHistory.clear();

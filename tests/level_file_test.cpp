@@ -87,6 +87,9 @@ TEST(LevelFile, AWrittenDocumentReadsAsTheSameOne) {
     EXPECT_NE(container.rawData.text.find(R"({"position":[0,3],"walls":0})"), std::string::npos);
     EXPECT_NE(container.rawData.text.find(R"("isInType":0,"supporterPosition":{"x":6,"y":2})"), std::string::npos);
 
+    container.rawData.text = R"({"colorLimit":9})";
+    EXPECT_EQ(container.data()->colorLimit, 6);
+
     container.rawData.text = R"({"levelSize":"big"})";
     HeadlessApp app;
     EXPECT_FALSE(container.data());

@@ -81,6 +81,11 @@ TEST(Refill, EveryLevelStartsWithAMoveAndWithoutAMatch) {
         LevelContainerVO container;
         ASSERT_FALSE(readJson(std::string(std::istreambuf_iterator<char>(text), {}), container)) << file.path();
         const LevelVO level = *container.data();
+        constexpr int EMPTY = static_cast<int>(CellModifierTypes::INITIAL_GENERATION_BLOCKER);
+        const auto startsEmpty = [&](const Cell& cell) {
+            const auto record = std::ranges::find(*level.gameField, cell.positionInModel, &LevelCell::position);
+            return std::ranges::count(record->modifiers, EMPTY, &Modifier::type) > 0;
+        };
         for (std::uint64_t seed = 1; seed <= 5; ++seed) {
             BoardGame game(level, {.seed = seed});
             SCOPED_TRACE(file.path().string() + ", seed " + std::to_string(seed) + "\n" + game.board());
@@ -88,7 +93,7 @@ TEST(Refill, EveryLevelStartsWithAMoveAndWithoutAMatch) {
             EXPECT_FALSE(findMoves(game).empty());
             for (const Cell* cell : game.model().getAllCells()) {
                 const bool isFilled = cell->entity && cell->entity->type != 0 && cell->entity->subtype + cell->entity->hp() != 0;
-                EXPECT_TRUE(isFilled || isBlockByCellModifier(*cell) || isGemGenerationBlocker(*cell));
+                EXPECT_TRUE(isFilled || isBlockByCellModifier(*cell) || startsEmpty(*cell));
             }
         }
     }

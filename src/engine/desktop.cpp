@@ -11,7 +11,8 @@ namespace {
 struct Console : Log {
     void write(LogLevel level, std::string_view line) override {
         constexpr const char* BEGINNINGS[] = {"", "warning: ", "error: "};
-        if (level != LogLevel::INFORMATION || showsAll)
+        const bool isWrong = level != LogLevel::INFORMATION && !line.starts_with("<b>"); // marked up: for developers only
+        if (isWrong || showsAll)
             std::fprintf(stderr, "%s%.*s\n", BEGINNINGS[static_cast<int>(level)], static_cast<int>(line.size()), line.data());
         written(level, line);
     }

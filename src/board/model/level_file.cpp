@@ -61,6 +61,7 @@ std::shared_ptr<LevelVO> LevelContainerVO::data() const {
                            fault->text);
         return nullptr;
     }
+    read->colorLimit = std::min(read->colorLimit, static_cast<int>(GemColors::MULTICOLOR) - 1); // there are no more
     return read;
 }
 

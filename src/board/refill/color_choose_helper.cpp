@@ -153,8 +153,8 @@ ColorChooseHelper::Choice ColorChooseHelper::choose(const LevelModel& model, Gri
     Choice choice;
     choice.isEveryColorExcluded = exclusions.count() == model.colorLimit;
     if (choice.isEveryColorExcluded)
-        engine().log.info(concat("<b><color=magenta>[Possible Color Warning] All colors excluded at position</color></b> (",
-                                 position.x, ", ", position.y, ")"));
+        engine().log.warning(concat("<b><color=magenta>[Possible Color Warning] All colors excluded at position</color></b> (",
+                                    position.x, ", ", position.y, ")"));
 
     excludeMatches(model, position, exclusions);
     separateSquares(model, position, exclusions);

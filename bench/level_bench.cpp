@@ -73,14 +73,18 @@ void auto_level(benchmark::State& state) { // one attempt of level 1, from loadi
 }
 BENCHMARK(auto_level)->Unit(benchmark::kMillisecond);
 
-void start_to_level(benchmark::State& state) { // from the start of the process until the level's first frame is a picture
+// From the start of the process until the first frame is a picture.
+void start(benchmark::State& state, const std::string& what) {
     const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "lantern-lane";
     const std::string picture = std::filesystem::temp_directory_path() / "first-frame.png";
-    const std::string command = program.string() + " --level 1 --size 2048x1536 --at 0 --picture " + picture + " > /dev/null 2>&1";
+    const std::string command = program.string() + what + " --size 2048x1536 --at 0 --picture " + picture + " > /dev/null 2>&1";
     for (auto _ : state)
         if (std::system(command.c_str()) != 0) return state.SkipWithError("the game doesn't start");
     std::filesystem::remove(picture);
 }
+void start_to_level(benchmark::State& state) { start(state, " --level 1"); }
+void start_to_empty_scene(benchmark::State& state) { start(state, " --show Prefabs/UI/Label"); } // but for one word
 BENCHMARK(start_to_level)->UseRealTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(start_to_empty_scene)->UseRealTime()->Unit(benchmark::kMillisecond);
 
 }

@@ -1,5 +1,6 @@
 #include "engine/engine.h"
 #include "engine/headless.h"
+#include "finger.h"
 
 #include <gtest/gtest.h>
 
@@ -171,6 +172,13 @@ TEST_F(Widgets, FieldsTakeTypedText) {
     }
     EXPECT_EQ(told, "Zo,Zo\xc3\xab,Zo,Zoe ,end Zoe ");
     EXPECT_FALSE(field.isEditing());
+
+    tap(app, object.position());
+    tap(app, object.position());
+    EXPECT_TRUE(field.isEditing());
+    told.clear();
+    tap(app, {3, 3});
+    EXPECT_EQ(told, "end Zoe ") << "a touch elsewhere ends it";
 }
 
 TEST_F(Widgets, TextsMeasureThemselvesWithoutAScreen) {

@@ -79,6 +79,8 @@ void goDown(int id, Finger& finger, Vec2 position) {
     Object* under = hit(position);
     finger.pressed = taker<PressTarget>(under);
     finger.dragged = taker<DragTarget>(under);
+    // What was typed counts before whatever this touch will lead to.
+    if (InputField* field = InputField::edited(); field && finger.pressed != Ref(&field->object())) field->endEditing();
     tell(finger.pressed, &PressTarget::pressed, {id, position, {}});
 }
 void checkExit(int id, Finger& finger, Vec2 moved) {

@@ -110,6 +110,14 @@ TEST_F(TweenTest, TheLaterOneWinsItsAxisForGood) {
     EXPECT_EQ(thing.position(), (Vec3{-1, 10}));
 }
 
+TEST_F(TweenTest, ALoopedSequenceDoesntTakeBackWhatALaterOneMoves) {
+    sequence(thing, {moveTo(thing, {1, 0}, .2f), moveTo(thing, {0, 0}, .2f)}).loops(0);
+    run(3); // its first step has landed
+    moveTo(thing, {5, 5}, .2f);
+    run(12);
+    EXPECT_EQ(thing.position(), Vec3(5, 5));
+}
+
 TEST_F(TweenTest, NoTimeIsLostAtJoints) {
     sequence(thing, {moveTo(thing, {1, 0}, .25f).ease(Easing::LINEAR).onComplete(say("a")), pauseFor(.1f),
                      moveTo(thing, {2, 0}, .5f).ease(Easing::LINEAR).onStart(say("b"))})

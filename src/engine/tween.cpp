@@ -238,10 +238,10 @@ void Motion::prepare() {
     if (speed > 0 && !isStep) seconds = measure(from) / speed;
     for (const Entry& entry : order) {
         Motion& other = *entry.motion;
-        if (entry.object != object || other.rank == rank || !other.isRunning() || !movesSameAs(other)) continue;
+        if (entry.object != object || other.rank == rank || other.isOver || !other.hasTarget() || !movesSameAs(other)) continue;
         if (other.rank < rank)
-            other.axes &= ~axes;
-        else if (other.isPrepared)
+            other.axes &= ~axes; // also of a step that has landed: its sequence may have further rounds
+        else if (other.isPrepared && !other.hasLanded)
             axes &= ~other.axes;
     }
 }

@@ -112,7 +112,7 @@ TEST_F(TweenTest, TheLaterOneWinsItsAxisForGood) {
 
 TEST_F(TweenTest, ALoopedSequenceDoesntTakeBackWhatALaterOneMoves) {
     sequence(thing, {moveTo(thing, {1, 0}, .2f), moveTo(thing, {0, 0}, .2f)}).loops(0);
-    run(3); // its first step has landed
+    run(2); // its first step has landed
     moveTo(thing, {5, 5}, .2f);
     run(12);
     EXPECT_EQ(thing.position(), Vec3(5, 5));

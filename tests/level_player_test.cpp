@@ -49,7 +49,8 @@ tap 4,4
 )");
     const Output output = run("1 --touches " + touches);
     EXPECT_EQ(0, output.status);
-    for (const char* line : {"board\n", "touch swap 5,1 5,2\nmoves ", "touch swap 1,8 1,7\nrefused\n", "touch tap 4,4\n", "settled "})
+    for (const char* line :
+         {"board\n", "touch swap 5,1 5,2\nmoves ", "touch swap 1,8 1,7\nrefused\n", "touch tap 4,4\n", "settled "})
         EXPECT_NE(std::string::npos, output.text.find(line)) << line << output.text;
     EXPECT_EQ(std::string::npos, output.text.find("end ")) << output.text;
 }

@@ -60,7 +60,11 @@ TEST(Run, RecordedTouchesGiveTheSamePictureInWindowsAndWithoutOne) {
         for (int i = 0; i < 24; ++i) {
             FrameRecord frame{i == 12 ? 3 * FRAME : FRAME, {}}; // one frame took long
             if (i == 5) frame.inputs = {{Input::Kind::DOWN, 0, {320.25f, 240}}, {Input::Kind::UP, 0, {321, 240}}};
-            if (i == 8) frame.inputs = {{Input::Kind::PAUSE}, {Input::Kind::RESUME}, {Input::Kind::TEXT, 0, {}, "a b\n"}, {Input::Kind::TIME, 0, {}, "639 0"}};
+            if (i == 8)
+                frame.inputs = {{Input::Kind::PAUSE},
+                                {Input::Kind::RESUME},
+                                {Input::Kind::TEXT, 0, {}, "a b\n"},
+                                {Input::Kind::TIME, 0, {}, "639 0"}};
             recorder.add(frame);
         }
     }

@@ -42,7 +42,8 @@ TEST_P(Soak, EveryLevelCanBePlayedToItsEnd) {
         play(level);
     }
 }
-INSTANTIATE_TEST_SUITE_P(Levels, Soak, testing::Combine(testing::Range(1, LEVELS + 1), testing::Range(1, SEEDS + 1, SEEDS_AT_ONCE)));
+INSTANTIATE_TEST_SUITE_P(Levels, Soak,
+                         testing::Combine(testing::Range(1, LEVELS + 1), testing::Range(1, SEEDS + 1, SEEDS_AT_ONCE)));
 
 class Retries : public testing::TestWithParam<int> {};
 

@@ -43,7 +43,8 @@ std::vector<std::string> momentsOf(const std::string& text) {
     std::istringstream parts(text);
     for (std::string part; std::getline(parts, part, ',');) {
         const auto seconds = number<float>(part);
-        if (!seconds || *seconds < 0 || !std::isfinite(*seconds)) throw BadOption{"--at takes seconds, as 1.5 or 1,1.5,2, not \"" + text + "\"."};
+        if (!seconds || *seconds < 0 || !std::isfinite(*seconds))
+            throw BadOption{"--at takes seconds, as 1.5 or 1,1.5,2, not \"" + text + "\"."};
         moments.push_back(part);
     }
     if (moments.empty()) throw BadOption{"--at takes seconds, as 1.5 or 1,1.5,2."};

@@ -143,6 +143,6 @@ private:
     void startMusic();
 
     std::map<std::string_view, std::vector<double>> begun; // when each of those began that are still heard
-    std::vector<AudioPlayer*> sfxSourcePull; // on this object; it grows to the most sounds heard at once
+    std::vector<AudioPlayer*> sfxSourcePull;               // on this object; it grows to the most sounds heard at once
     AudioPlayer* backgroundMusicSource = nullptr;
 };

@@ -43,7 +43,8 @@ std::unique_ptr<Mix_Music, decltype(&Mix_FreeMusic)> music(nullptr, Mix_FreeMusi
 void startMusic(const Sound& sound) {
     if (!isOpen) return;
     music.reset(Mix_LoadMUS(sound.file.c_str()));
-    if (!music || Mix_PlayMusic(music.get(), -1) != 0) engine().log.error(concat("Can't play ", sound.file, ": ", Mix_GetError()));
+    if (!music || Mix_PlayMusic(music.get(), -1) != 0)
+        engine().log.error(concat("Can't play ", sound.file, ": ", Mix_GetError()));
 }
 
 }

@@ -7,9 +7,9 @@
 #include <memory>
 
 std::unique_ptr<Files> desktopFiles(std::string dataFolder, std::string cacheFolder);
-std::unique_ptr<Files> userFiles();                       // in the folders that the desktop has for them
+std::unique_ptr<Files> userFiles();                                 // in the folders that the desktop has for them
 std::unique_ptr<Preferences> preferencesIn(Files& files, Log& log); // a file of its data folder
-std::unique_ptr<Http> curlHttp(float patience = 30);      // seconds without a single byte after which a connection counts as dead
+std::unique_ptr<Http> curlHttp(float patience = 30); // seconds without a single byte after which a connection counts as dead
 std::unique_ptr<Reachability> desktopReachability();
 Device desktopDevice(Files& files);
 

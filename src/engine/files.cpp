@@ -128,6 +128,4 @@ private:
 std::unique_ptr<Files> desktopFiles(std::string dataFolder, std::string cacheFolder) {
     return std::make_unique<DesktopFiles>(std::move(dataFolder), std::move(cacheFolder));
 }
-std::unique_ptr<Preferences> preferencesIn(Files& files, Log& log) {
-    return std::make_unique<StoredPreferences>(files, log);
-}
+std::unique_ptr<Preferences> preferencesIn(Files& files, Log& log) { return std::make_unique<StoredPreferences>(files, log); }

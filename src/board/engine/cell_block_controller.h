@@ -32,7 +32,7 @@ private:
     };
     struct CellHolds {
         std::deque<Hold> holds; // in the order in which they were first taken; a released one stays, and where it is
-        int purposes = 0;        // of all holders together
+        int purposes = 0;       // of all holders together
         bool isHeldForAll = false;
         Hold& find(Life holder); // there must be one
         void sumUp();

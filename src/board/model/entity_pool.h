@@ -11,8 +11,8 @@
 class IEntityViews {
 public:
     virtual ~IEntityViews() = default;
-    virtual void attach(Entity& entity, Cell& cell) = 0;    // gives the piece a view on that cell, or moves the one it has
-    virtual void refresh(Entity& entity) = 0;               // its kind or hit points have changed
+    virtual void attach(Entity& entity, Cell& cell) = 0; // gives the piece a view on that cell, or moves the one it has
+    virtual void refresh(Entity& entity) = 0;            // its kind or hit points have changed
     virtual void addModifierView(Entity& entity, Modifier& modifier) = 0;
     virtual void detach(Entity& entity) = 0; // it went back to the pool
     virtual void showBonusAppearEffect(Cell& cell) = 0;

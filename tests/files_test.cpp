@@ -1,12 +1,8 @@
 #include "engine/desktop.h"
 #include "engine/scripted.h"
+#include "killed_child.h"
 
-#include <gtest/gtest.h>
-
-#include <csignal>
 #include <filesystem>
-#include <sys/wait.h>
-#include <unistd.h>
 
 namespace {
 
@@ -36,12 +32,7 @@ TEST_F(FilesTest, AKillLeavesTheOldFileOrTheNewOne) {
     const std::string small(10, 's'), large(3'000'000, 'l');
     ASSERT_TRUE(files->write(path, small));
     for (int round = 0; round < 15; ++round) {
-        const pid_t child = fork();
-        if (child == 0)
-            for (;;) files->write(path, large), files->write(path, small);
-        usleep(2'000 + round * 1'700);
-        kill(child, SIGKILL);
-        waitpid(child, nullptr, 0);
+        killAfterReports(round % 4 + 1, [&](int report) { files->write(path, report % 2 == 0 ? large : small); });
         const std::string found = files->read(path).value_or("");
         ASSERT_TRUE(found == small || found == large) << found.size() << " bytes";
         ASSERT_EQ(files->list(folder), std::vector<std::string>{"Player.json"});

@@ -12,15 +12,13 @@
 #include "engine/names.h"
 #include "engine/scripted.h"
 #include "engine/text.h"
+#include "killed_child.h"
 #include "meta/level_progression.h"
 #include "meta/player_persistence_manager.h"
 
 #include <gtest/gtest.h>
 
-#include <csignal>
 #include <set>
-#include <sys/wait.h>
-#include <unistd.h>
 
 namespace {
 
@@ -179,12 +177,7 @@ TEST(ProfileOnDisk, AHundredKillsWhileSavingLeaveItWhole) {
 
     std::set<std::size_t> found;
     for (int round = 0; round < 100; ++round) {
-        const pid_t child = fork();
-        if (child == 0)
-            for (;;) saveWith(3000), saveWith(0);
-        usleep(1000 + round * 97);
-        kill(child, SIGKILL);
-        waitpid(child, nullptr, 0);
+        killAfterReports(round % 4 + 1, [&](int report) { saveWith(report % 2 == 0 ? 3000 : 0); });
         PlayerPersistenceManager after("Player.json", service<IFileEncryption>(), service<IConfigProvider>());
         after.load();
         ASSERT_TRUE(after.player());

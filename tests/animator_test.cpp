@@ -145,11 +145,29 @@ TEST_F(AnimatorTest, AnotherControllerStartsAnewTheSameOneChangesNothing) {
 }
 
 TEST_F(AnimatorTest, AClipOfANewSceneCountsFromItsBeginning) {
-    file("View/T/short", R"({ "layers": [ { "states": { "only": { "clip": "all" } } } ], "clips": { "all": { "calls": [[0.1, "Witness.end"]] } } })");
+    file(
+        "View/T/short",
+        R"({ "layers": [ { "states": { "only": { "clip": "all" } } } ], "clips": { "all": { "calls": [[0.1, "Witness.end"]] } } })");
     file("Scenes/T", R"([ { "name": "new", "Witness": {}, "Animator": { "controller": "View/T/short" } } ])");
     scene::load("T");
     app.step(.1f);
     EXPECT_EQ(Witness::told, "");
     app.step(.1f);
     EXPECT_EQ(Witness::told, "end ") << "like a tween begun with the scene";
+}
+
+TEST_F(AnimatorTest, WhatAFirstPoseSwitchesOnHasStartedWhenItIsDrawn) {
+    struct Starter : Component {
+        bool hasStarted = false;
+        void started() override { hasStarted = true; }
+    };
+    file("View/T/lamp", R"({ "layers": [ { "name": "Base", "start": "on", "states": { "on": { "clip": "on" } } } ],
+                             "clips": { "on": { "length": 1, "keys": { "Light:active": [[0, true]] } } } })");
+    file("Prefabs/T/Lamp",
+         R"({ "Animator": { "controller": "View/T/lamp" }, "children": [ { "name": "Light", "active": false } ] })");
+    const Starter& light = instantiate("Prefabs/T/Lamp")->children().at(0)->add<Starter>();
+    bool wasDrawn = false;
+    app.draw = [&] { wasDrawn = light.isActive() && light.hasStarted; };
+    app.step(.1f);
+    EXPECT_TRUE(wasDrawn);
 }

@@ -45,6 +45,29 @@ TEST_F(ProgramTest, DrawsWithoutADisplay) {
     EXPECT_TRUE(read(folder / "again-0.5.png") == second);
 }
 
+TEST_F(ProgramTest, TapsOnButtonsOfAPicture) {
+    const std::string popup = "--show Prefabs/UI/Popups/NoInternetConnectionPopup --size 640x480 --seed 5 --at 3 --picture ";
+    ASSERT_EQ(run(popup + "open.png"), 0) << said;
+    ASSERT_EQ(run(popup + "beside.png --tap 2,2@1.5"), 0) << said;
+    ASSERT_EQ(run(popup + "closed.png --tap 2,2@1 --tap 320,340@1.5"), 0) << said;
+    EXPECT_TRUE(read(folder / "open.png") == read(folder / "beside.png"));
+    EXPECT_FALSE(read(folder / "open.png") == read(folder / "closed.png"));
+}
+
+TEST_F(ProgramTest, FilmsWhatIsPlayed) {
+    std::ofstream(folder / "touches")
+        << "film swap\nswap 5,1 5,2\n&wait 0.5\n&cut\nhold 4,4\n&film held\n&wait 0.2\n&cut\nfree\n";
+    const std::string player = (program.parent_path() / "level-player").string();
+    const std::string command =
+        "cd '" + folder.string() + "' && '" + player + "' 1 --touches touches --film films --size 640x480";
+    ASSERT_EQ(std::system((command + " > /dev/null").c_str()), 0);
+    EXPECT_GT(read(folder / "films/swap-00.333.png").size(), 10'000u);
+    EXPECT_NE(read(folder / "films/swap-00.100.png"), read(folder / "films/swap-00.333.png"));
+    EXPECT_TRUE(fs::exists(folder / "films/held-00.200.png"));
+    EXPECT_FALSE(fs::exists(folder / "films/held-00.233.png"));
+    EXPECT_NE(read(folder / "films/swap-sounds.txt").find("00."), std::string::npos);
+}
+
 TEST_F(ProgramTest, PlaysARecordingBack) {
     // What a player saw in the window, up to the moment at which the game was ended by force.
     run("--show Prefabs/UI/Popup --size 640x480 --record touches", "SDL_VIDEODRIVER=offscreen", "3");
@@ -81,6 +104,7 @@ TEST_F(ProgramTest, SaysInOneSentenceWhatIsWrong) {
         {"--size 12", "", "--size takes width and height in pixels, as 1366x1024, not \"12\".\n", 2},
         {"--at soon", "", "--at takes seconds, as 1.5 or 1,1.5,2, not \"soon\".\n", 2},
         {"--at inf", "", "--at takes seconds, as 1.5 or 1,1.5,2, not \"inf\".\n", 2},
+        {"--tap 5,5 --picture p.png", "", "--tap takes a pixel of the picture and seconds, as 683,512@1.5, not \"5,5\".\n", 2},
         {"--replay said", "", "said is no recording of touches.\n", 2},
         {"", "LANTERN_LANE_RESOURCES=/nowhere", "The folder /nowhere with the game's data is missing: ./play builds it.\n", 1},
     };

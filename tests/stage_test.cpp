@@ -66,3 +66,15 @@ TEST_F(Order, ACanvasInsideAnotherHasItsOwnPlace) {
     sprite("board", nullptr, Layer::TOP, 100);
     EXPECT_EQ(backToFront(), "board panel popup wallet flight");
 }
+
+TEST_F(Order, DeepRectanglesAskEachParentOnce) {
+    Object* deepest = &Object::create("screen");
+    deepest->add<Rect>();
+    deepest->add<Canvas>();
+    for (int depth = 0; depth < 60; ++depth) { // asked twice at each level, this would never end
+        deepest = &Object::create("panel", deepest);
+        Rect& rect = deepest->add<Rect>();
+        rect.anchorMin = {}, rect.anchorMax = {1, 1}, rect.sizeDelta = {-2, -2};
+    }
+    EXPECT_FLOAT_EQ(deepest->get<Rect>()->area().size.x, Canvas::size().x - 120);
+}

@@ -1,5 +1,7 @@
 // Plays a level without a window and prints what happens, one event a line:
-// level-player LEVEL [--seed N] [--touches FILE] [--auto ATTEMPTS] [--frame SECONDS]
+// level-player LEVEL [--seed N] [--touches FILE] [--auto ATTEMPTS] [--frame SECONDS] [--film DIR [--size WxH] [--rate N]]
+
+#include "film.h"
 
 #include "app/options.h"
 #include "app/played_level.h"
@@ -23,6 +25,9 @@ struct Plan {
     std::uint64_t seed = 1;
     int attempts = 0;
     float frameTime = 1 / 30.f;
+    std::string film; // folder; none: nothing is drawn
+    Vec2 size = Setup{}.screen;
+    int picturesASecond = 30;
 };
 
 const char* nameOf(PlayedLevel::End end) {
@@ -42,6 +47,8 @@ struct Step { // one line of the touch file
     float seconds = 0;
     int column = 0;
     std::vector<std::string> pieces;
+    Vec2 way;         // shares of a cell
+    std::string name; // of a film
 };
 
 Step readStep(const std::string& line, int number) {
@@ -51,19 +58,23 @@ Step readStep(const std::string& line, int number) {
     step.line = line.substr(line.find_first_not_of("& "));
     std::istringstream words(step.line);
     words >> step.word;
-    const std::map<std::string, std::size_t> cellsOf{{"swap", 2}, {"tap", 1}};
+    const std::map<std::string, std::size_t> cellsOf{{"swap", 2}, {"tap", 1}, {"hold", 1}, {"drag", 1}};
     if (const auto known = cellsOf.find(step.word); known != cellsOf.end()) {
         GridPosition cell;
         for (char comma; step.cells.size() < known->second && words >> cell.x >> comma >> cell.y && comma == ',';)
             step.cells.push_back(cell);
         if (step.cells.size() != known->second) throw wrong();
+        char comma = 0;
+        if (step.word == "drag" && !(words >> step.way.x >> comma >> step.way.y && comma == ',')) throw wrong();
     } else if (step.word == "wait") {
         if (!(words >> step.seconds) || step.seconds < 0) throw wrong();
     } else if (step.word == "new") {
         if (!(words >> step.column)) throw wrong();
         for (std::string piece; words >> piece;) step.pieces.push_back(piece);
         if (step.pieces.empty()) throw wrong();
-    } else
+    } else if (step.word == "film") {
+        if (!(words >> step.name) || step.name.find('/') != std::string::npos) throw wrong();
+    } else if (step.word != "free" && step.word != "cut")
         throw wrong();
     return step;
 }
@@ -116,7 +127,10 @@ private:
 
 class TouchedRun {
 public:
-    TouchedRun(const Plan& plan, const LevelChoice& choice) : level(choice, plan.seed, plan.frameTime), reporter(level) {}
+    TouchedRun(const Plan& plan, const LevelChoice& choice)
+        : level(choice, plan.seed, plan.frameTime, plan.size), reporter(level) {
+        if (!plan.film.empty()) film.emplace(level.game(), plan.film, plan.picturesASecond);
+    }
 
     void play(const std::vector<Step>& steps) {
         for (const Step& step : steps) {
@@ -133,6 +147,9 @@ private:
         for (const GridPosition cell : step.cells)
             if (!level.board().isCellExist(cell)) throw BadOption{"There is no cell for this touch: " + step.line};
         if (step.word == "wait") return wait(step.seconds);
+        if (step.word == "film" && film) film->begin(step.name);
+        if (step.word == "cut" && film) film->cut();
+        if (step.word == "film" || step.word == "cut") return;
         if (step.word == "new") {
             std::string pieces;
             for (const std::string& piece : step.pieces) pieces += piece + ' ';
@@ -142,6 +159,8 @@ private:
         std::cout << "touch " << step.line << '\n';
         touchedAt = level.now(), isSettled = false;
         if (step.word == "tap") return level.tap(step.cells[0]);
+        if (step.word == "hold" || step.word == "drag") return level.hold(step.cells[0], step.way);
+        if (step.word == "free") return level.letGo();
         swaps.push_back({level.now(), level.moves()});
         level.swap(step.cells[0], step.cells[1]);
         look();
@@ -189,6 +208,7 @@ private:
     static constexpr float LONGEST_TURN = 120;
     PlayedLevel level;
     Reporter reporter;
+    std::optional<Film> film;
     std::vector<Swap> swaps; // not known yet whether they are good
     float touchedAt = 0;
     bool isSettled = true;
@@ -213,7 +233,8 @@ void playByItself(const Plan& plan, const LevelChoice& choice) {
 }
 
 Plan readPlan(const std::vector<std::string>& words) {
-    constexpr const char* USAGE = "usage: level-player LEVEL [--seed N] [--touches FILE] [--auto ATTEMPTS] [--frame SECONDS]";
+    constexpr const char* USAGE = "usage: level-player LEVEL [--seed N] [--touches FILE] [--auto ATTEMPTS] [--frame SECONDS] "
+                                  "[--film DIR [--size WxH] [--rate N]]";
     Plan plan;
     for (auto word = words.begin(); word != words.end(); ++word) {
         if (!word->starts_with("--")) {
@@ -226,8 +247,13 @@ Plan readPlan(const std::vector<std::string>& words) {
         std::istringstream value(*word);
         if (option == "--touches")
             plan.touches = *word;
+        else if (option == "--film")
+            plan.film = *word;
+        else if (option == "--size")
+            plan.size = readSize(*word);
         else if (!(option == "--seed"    ? bool(value >> plan.seed)
                    : option == "--auto"  ? value >> plan.attempts && plan.attempts > 0
+                   : option == "--rate"  ? value >> plan.picturesASecond && plan.picturesASecond > 0
                    : option == "--frame" ? value >> plan.frameTime && plan.frameTime > 0 && plan.frameTime <= 1
                                          : false) ||
                  !value.eof())

@@ -82,7 +82,7 @@ int play(const Options& options) {
     plan.kind = options.picture.empty() ? RunPlan::Kind::WINDOW : RunPlan::Kind::PICTURE;
     plan.title = ApplicationConstants::PRODUCT_NAME;
     plan.scene = start.scene;
-    plan.picture = options.picture, plan.moments = options.moments;
+    plan.picture = options.picture, plan.moments = options.moments, plan.taps = options.taps;
     plan.record = options.record, plan.recordStart = writeJson(start);
     plan.replay = std::move(replay);
     if (plan.kind == RunPlan::Kind::WINDOW) audio::open();

@@ -18,6 +18,7 @@ const char* const OPTIONS_HELP = R"(Lantern Lane
   --replay FILE         play them back
   --picture FILE.png    draw without a window and exit
   --at SECONDS          when the picture is taken; "1,1.5,2" writes FILE-1.png, FILE-1.5.png ...
+  --tap X,Y@SECONDS     press what lies at that pixel of the picture at that moment; may be given several times
 )";
 
 namespace {
@@ -28,7 +29,9 @@ template <class N> std::optional<N> number(std::string_view text) {
     return error == std::errc() && end == text.data() + text.size() ? std::optional(value) : std::nullopt;
 }
 
-Vec2 sizeOf(const std::string& text) {
+}
+
+Vec2 readSize(const std::string& text) {
     const std::size_t cross = text.find('x');
     const auto width = number<int>(text.substr(0, cross));
     const auto height = cross == std::string::npos ? std::nullopt : number<int>(text.substr(cross + 1));
@@ -37,6 +40,8 @@ Vec2 sizeOf(const std::string& text) {
         throw BadOption{"--size takes width and height in pixels, as 1366x1024, not \"" + text + "\"."};
     return {static_cast<float>(*width), static_cast<float>(*height)};
 }
+
+namespace {
 
 std::vector<std::string> momentsOf(const std::string& text) {
     std::vector<std::string> moments;
@@ -49,6 +54,16 @@ std::vector<std::string> momentsOf(const std::string& text) {
     }
     if (moments.empty()) throw BadOption{"--at takes seconds, as 1.5 or 1,1.5,2."};
     return moments;
+}
+
+Tap tapOf(const std::string& text) {
+    const std::size_t comma = text.find(','), at = text.find('@');
+    if (comma < at && at != std::string::npos) {
+        const auto x = number<float>(text.substr(0, comma)), y = number<float>(text.substr(comma + 1, at - comma - 1));
+        const auto seconds = number<float>(text.substr(at + 1));
+        if (x && y && seconds && *seconds >= 0) return {{*x, *y}, *seconds};
+    }
+    throw BadOption{"--tap takes a pixel of the picture and seconds, as 683,512@1.5, not \"" + text + "\"."};
 }
 
 std::uint32_t seedOf(const std::string& text) {
@@ -64,13 +79,14 @@ Options readOptions(const std::vector<std::string>& words) {
         {"--level", [&](auto& value) { options.level = value; }},
         {"--scene", [&](auto& value) { options.scene = value; }},
         {"--show", [&](auto& value) { options.show = value; }},
-        {"--size", [&](auto& value) { options.size = sizeOf(value); }},
+        {"--size", [&](auto& value) { options.size = readSize(value); }},
         {"--data", [&](auto& value) { options.data = value; }},
         {"--seed", [&](auto& value) { options.seed = seedOf(value); }},
         {"--record", [&](auto& value) { options.record = value; }},
         {"--replay", [&](auto& value) { options.replay = value; }},
         {"--picture", [&](auto& value) { options.picture = value; }},
         {"--at", [&](auto& value) { options.moments = momentsOf(value); }},
+        {"--tap", [&](auto& value) { options.taps.push_back(tapOf(value)); }},
     };
     for (auto word = words.begin(); word != words.end(); ++word) {
         if (*word == "--help" || *word == "-h") {
@@ -82,5 +98,6 @@ Options readOptions(const std::vector<std::string>& words) {
         if (++word == words.end()) throw BadOption{option->first + " needs something behind it; --help tells what."};
         option->second(*word);
     }
+    if (!options.taps.empty() && options.picture.empty()) throw BadOption{"--tap goes with --picture."};
     return options;
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/maths.h"
+#include "engine/run.h"
 
 #include <cstdint>
 #include <optional>
@@ -17,6 +17,7 @@ struct Options {
     std::string record, replay;
     std::string picture;
     std::vector<std::string> moments{"0"};
+    std::vector<Tap> taps;
     bool wantsHelp = false;
 };
 extern const char* const OPTIONS_HELP;
@@ -25,3 +26,4 @@ struct BadOption {
     std::string sentence;
 };
 Options readOptions(const std::vector<std::string>& words); // throws BadOption
+Vec2 readSize(const std::string& text);                     // as 1366x1024; likewise

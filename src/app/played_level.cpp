@@ -3,6 +3,7 @@
 #include "board/engine/command_flow_controller.h"
 #include "board/engine/level_history.h"
 #include "board/model/board_text.h"
+#include "board/model/cell_view.h"
 #include "board/refill/decision_maker.h"
 #include "core/application_constants.h"
 #include "core/session.h"
@@ -35,8 +36,8 @@ void touch(App& game, const Cell& cell, Vec2 way, float frameTime) {
     game.step(frameTime);
 }
 
-PlayedLevel::PlayedLevel(const LevelChoice& choice, std::uint64_t seed, float frameTime)
-    : app(Setup{.seed = seed}), frameTime(frameTime) {
+PlayedLevel::PlayedLevel(const LevelChoice& choice, std::uint64_t seed, float frameTime, Vec2 screen)
+    : app(Setup{.seed = seed, .screen = screen}), frameTime(frameTime) {
     registerGame();
     GameSession::createInstance();
     startWithLevel(choice);
@@ -92,6 +93,22 @@ void PlayedLevel::swap(GridPosition from, GridPosition to) {
 }
 
 void PlayedLevel::tap(GridPosition at) { touch(app, *board().getCell(at), {}, frameTime); }
+
+void PlayedLevel::hold(GridPosition at, Vec2 way) {
+    const Cell& cell = *board().getCell(at);
+    if (!held) {
+        pointer::down(0, onScreen(cell));
+        frame();
+    }
+    held = Camera::main()->toScreen(cell.view->object().toWorld()({way.x, -way.y}));
+    pointer::move(0, *held);
+    frame();
+}
+
+void PlayedLevel::letGo() {
+    if (held) pointer::up(0, *std::exchange(held, std::nullopt));
+    frame();
+}
 
 bool PlayedLevel::playBestMove() {
     const Combination& best = controller().hintCombination;

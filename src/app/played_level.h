@@ -14,7 +14,8 @@ void touch(App& game, const Cell& cell, Vec2 way, float frameTime);
 
 class PlayedLevel {
 public:
-    explicit PlayedLevel(const LevelChoice& choice, std::uint64_t seed = 1, float frameTime = 1 / 30.f);
+    explicit PlayedLevel(const LevelChoice& choice, std::uint64_t seed = 1, float frameTime = 1 / 30.f,
+                         Vec2 screen = Setup{}.screen);
     ~PlayedLevel();
 
     App& game() { return app; }
@@ -30,6 +31,8 @@ public:
 
     void swap(GridPosition from, GridPosition to); // a finger moves from one cell to its neighbour
     void tap(GridPosition at);
+    void hold(GridPosition at, Vec2 way = {}); // a finger goes down there and moves on by shares of a cell, y down like the rows
+    void letGo();
     bool playBestMove(); // the one that a hint would show; false: there is none
 
     void next(int column, std::string_view pieces) { enterNext(controller(), column, pieces); }
@@ -43,5 +46,6 @@ private:
 
     HeadlessApp app;
     float frameTime;
+    std::optional<Vec2> held; // where a finger is
     End ended = End::NONE;
 };

@@ -79,7 +79,8 @@ void App::step(float frameTime) {
     objects::free();
 
     objects::start();
-    animators::pose();
+    do animators::pose();
+    while (objects::start()); // a first pose may activate more
     if (draw) draw();
 
     objects::changeScene();

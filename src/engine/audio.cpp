@@ -52,6 +52,7 @@ void startMusic(const Sound& sound) {
 void AudioPlayer::playOnce(const Sound* sound) {
     if (!sound) return;
     voices.push_back({play(*sound, muted ? 0 : volume), engine().clock.time + sound->length});
+    if (!muted) anyBegan(*sound);
 }
 
 void AudioPlayer::loop(const Sound* sound, float delay) {
@@ -85,6 +86,7 @@ void AudioPlayer::update(float) {
     if (looped && !hasLoopBegun && now >= loopBegin) {
         hasLoopBegun = true;
         startMusic(*looped);
+        if (!muted) anyBegan(*looped);
     }
     for (const Voice& voice : voices) setVolume(voice.channel, muted ? 0 : volume);
 }

@@ -9,6 +9,7 @@ class Sound;
 class AudioPlayer : public Component {
 public:
     static void describe(Description<AudioPlayer>& d);
+    static inline Event<void(const Sound&)> anyBegan; // told of all that would be heard, device or not
     float volume = 1;
     bool muted = false;
     void playOnce(const Sound* sound);

@@ -13,7 +13,7 @@ void update(); // 1: hands on what the fingers did since the last frame
 void reset();
 }
 namespace objects {
-void start();               // `started` for all that have become active
+bool start();               // `started` for all that have become active; false: there was nothing new
 void update(float seconds); // 2
 void removeDoomed();        // 7
 void changeScene();         // 9

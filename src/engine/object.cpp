@@ -101,9 +101,11 @@ struct World {
         component.isStarted = true;
         component.started();
     }
-    void startAll() {
+    bool startAll() {
         for (std::size_t i = 0; i < toStart.size(); ++i) start(*toStart[i]); // it grows meanwhile
+        const bool wereThere = !toStart.empty();
         toStart.clear();
+        return wereThere;
     }
     void update(float seconds) {
         const std::size_t count = updated.size();
@@ -200,7 +202,7 @@ namespace {
 World world;
 }
 
-void objects::start() { world.startAll(); }
+bool objects::start() { return world.startAll(); }
 void objects::update(float seconds) { world.update(seconds); }
 void objects::removeDoomed() { world.removeDoomed(); }
 void objects::changeScene() { world.changeScene(); }

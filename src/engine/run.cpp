@@ -18,6 +18,7 @@ constexpr int MOST_AT_ONCE = 10; // frames that one may stand for; what a stall 
 constexpr float FRAME = 1.f / FRAMES;
 constexpr float TOLERANCE = 1e-4f;
 constexpr int IDLE = 50; // ms between two looks at a minimised window
+constexpr int TAPPING_FINGER = 99;
 
 Input newTime() {
     const TimeOfDay now = timeOfDay();
@@ -66,8 +67,9 @@ public:
         const Listener arrival = scene::changed.add([this](const std::string&, const std::string& next) { checkScene(next); });
         FrameClock clock;
         while (!isOver) {
-            const auto frame = nextFrame(clock);
+            auto frame = nextFrame(clock);
             if (!frame) break;
+            if (plan.kind == RunPlan::Kind::PICTURE) addTaps(*frame);
             if (recorder) recorder->add(*frame);
             step(*frame);
         }
@@ -93,6 +95,15 @@ private:
         FrameRecord frame{FRAME, {}};
         if (!std::exchange(knowsTime, true)) add(frame, newTime());
         return frame;
+    }
+    void addTaps(FrameRecord& frame) {
+        const float height = engine().device.screen.y;
+        const auto isDue = [&](const Tap& tap) { return hasBegun && time + frame.length >= tap.time - TOLERANCE; };
+        for (const Tap& tap : plan.taps)
+            if (isDue(tap))
+                for (const Input::Kind kind : {Input::Kind::DOWN, Input::Kind::UP})
+                    frame.inputs.push_back({kind, TAPPING_FINGER, {tap.at.x, height - tap.at.y}});
+        std::erase_if(plan.taps, isDue);
     }
     void add(FrameRecord& frame, Input input) {
         apply(input);

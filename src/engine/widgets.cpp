@@ -88,6 +88,10 @@ Vec2 Rect::size() const {
     }
     return size;
 }
+Area Rect::area() const {
+    const Vec2 all = size(); // asks its parent, which asks its own
+    return {pivot * all * -1, all};
+}
 
 Vec3 Rect::place() const {
     const Object* parent = object().parent();

@@ -13,8 +13,8 @@ public:
     bool insideSafeArea = false;                 // anchored to what the screen's cut-outs leave of its canvas
     static const Rect* of(const Object* object); // as quick as it gets: drawing asks for it all the time
     Vec2 size() const;
-    Area area() const { return {pivot * size() * -1, size()}; } // in its object's own units
-    Canvas* canvas() const;                                     // the nearest one at or above it
+    Area area() const;      // in its object's own units
+    Canvas* canvas() const; // the nearest one at or above it
     Vec3 place() const override;
     void setPlace(Vec3 localPosition) override;
     float unit() const override;

@@ -25,7 +25,7 @@ struct RunPlan {
 
     std::string picture;                   // FILE.png; with several moments FILE-1.png, FILE-1.5.png ...
     std::vector<std::string> moments{"0"}; // seconds, as they were written
-    std::vector<Tap> taps;                 // by a finger of their own, at times counted like the moments
+    std::vector<Tap> taps{};               // by a finger of their own, at times counted like the moments
 
     std::string record;      // none: not recorded
     std::string recordStart; // what a replay has to begin with: Recording::start

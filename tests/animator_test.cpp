@@ -1,6 +1,7 @@
 #include "data_files.h"
 #include "engine/drawing.h"
 #include "engine/templates.h"
+#include "engine/widgets.h"
 
 #include <gtest/gtest.h>
 
@@ -97,6 +98,21 @@ TEST_F(AnimatorTest, AConditionThatStaysTrueCutsOnce) {
     frames(9, .1f);
     EXPECT_EQ(Witness::told, "full ");
     EXPECT_EQ(animator->state("Base"), "full");
+}
+
+TEST_F(AnimatorTest, ClipsFillAndResize) {
+    file("View/T/grow", R"({ "layers": [ { "name": "Base", "start": "grow", "states": { "grow": { "clip": "grow" } } } ],
+        "clips": { "grow": { "keys": { "filled": [[0, 0], [1, 1]], "width": [[0, 100], [1, 300]], "Body:size": [[0, [1, 2]], [1, [3, 6]]] } } } })");
+    file("Prefabs/T/Bar", R"({ "Rect": { "sizeDelta": [50, 40] }, "Sprite": {}, "Animator": { "controller": "View/T/grow" },
+                               "children": [ { "name": "Body", "Rect": {} } ] })");
+    Object& bar = *instantiate("Prefabs/T/Bar");
+    app.step(.1f);
+    app.step(.5f);
+    EXPECT_FLOAT_EQ(bar.get<Sprite>()->filled, .5f);
+    EXPECT_EQ(bar.get<Rect>()->size(), (Vec2{200, 40}));
+    EXPECT_EQ(bar.children().front()->get<Rect>()->size(), (Vec2{2, 4}));
+    bar.setActive(false);
+    EXPECT_EQ(bar.get<Rect>()->size(), (Vec2{50, 40}));
 }
 
 TEST_F(AnimatorTest, LeavingTheStagePutsEverythingBack) {

@@ -103,7 +103,9 @@ TEST_F(BindingTest, TextsFollowTheirValues) {
     Object& root = screen(R"({ "children": [
         { "name": "Coins", "Text": { "text": "{{wallet.coins}} of {{wallet.max}} {coins}" }, "BindText": {} },
         { "name": "Hidden", "active": false, "Text": { "text": "{{wallet.coins:N0}}, {{wallet.share:0.0}}, {{wallet.coins:a:b}}" }, "BindText": {} },
-        { "name": "Other", "Text": { "text": "{{coins}}" }, "BindText": {} } ] })");
+        { "name": "Other", "Text": { "text": "{{coins}}" }, "BindText": {} },
+        { "name": "Owner", "Text": { "text": "<b>{{wallet.owner}}</b>", "markup": true }, "BindText": {} },
+        { "name": "Filled", "Sprite": {}, "BindFilled": { "key": "wallet.share" } } ] })");
     EXPECT_EQ(text(root, "Coins"), "") << "nobody sees braces";
     wallet->coins = 12345;
     wallet->share = 0.25;
@@ -112,6 +114,9 @@ TEST_F(BindingTest, TextsFollowTheirValues) {
     wallet->set("max", 7);
     EXPECT_EQ(text(root, "Coins"), "12345 of 7 {coins}");
     EXPECT_EQ(text(root, "Other"), "");
+    wallet->set("owner", "<size=300>Ann");
+    EXPECT_EQ(text(root, "Owner"), "<b></>size=300>Ann</b>") << "only the template's own tags count";
+    EXPECT_FLOAT_EQ(root.find<Sprite>()->filled, .25f);
     root.children().at(1)->setActive(true);
     EXPECT_EQ(text(root, "Hidden"), "12,345, 0.3, 12345");
 }

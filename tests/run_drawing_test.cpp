@@ -83,6 +83,36 @@ TEST(Run, RecordedTouchesGiveTheSamePictureInWindowsAndWithoutOne) {
     std::filesystem::remove_all(folder);
 }
 
+// A red square of 200 pixels cut to a circle, its right half not filled.
+TEST(Run, PicturesAreCutToAShapeAndFilled) {
+    registerEngine();
+    HeadlessApp app;
+    const auto screen = Screen::open(Screen::Kind::PICTURE, "");
+    ASSERT_TRUE(screen);
+    Object::create("Main Camera").add<Camera>().background = {0, 0, 0, 1};
+    Object& canvas = Object::create("UI");
+    canvas.add<Canvas>();
+    Object& window = Object::create("window", &canvas);
+    const float unit = 1 / Canvas::scale();
+    window.add<Rect>().sizeDelta = Vec2{200, 200} * unit;
+    window.add<ClipArea>().shape = resources::picture("View/Textures/UI/Masks/round");
+    Sprite& sprite = window.add<Sprite>();
+    sprite.colour = {1, 0, 0, 1};
+    const auto red = [&](int x, int y) { // from the middle
+        const PagePixels seen = screen->picture();
+        return int{seen.bytes[static_cast<std::size_t>(4 * ((seen.height / 2 + y) * seen.width + seen.width / 2 + x))]};
+    };
+    app.draw = [&] { screen->draw(); };
+    app.step(FRAME);
+    for (const auto& [x, y] : {std::pair(0, 0), {95, 0}, {-95, 0}, {0, 95}, {66, 66}, {-66, -66}}) EXPECT_EQ(red(x, y), 255) << x;
+    for (const auto& [x, y] : {std::pair(75, 75), {-75, 75}, {103, 0}}) EXPECT_EQ(red(x, y), 0) << x;
+    sprite.filled = .5f;
+    app.step(FRAME);
+    EXPECT_EQ(red(-5, 0), 255);
+    EXPECT_EQ(red(5, 0), 0);
+    app.draw = nullptr;
+}
+
 TEST(Run, AScreenOfOnePageAndOneFontTakesFewDrawCalls) {
     registerEngine();
     HeadlessApp app;

@@ -25,6 +25,7 @@
 #include <map>
 #include <memory>
 #include <mutex>
+#include <numbers>
 #include <set>
 #include <sstream>
 #include <stdexcept>
@@ -52,6 +53,7 @@ struct Drawing {
     int place = 0;            // in pictures.txt, and so in its sheets
     PictureIndex::Entry entry;
     Pixels full, half;
+    bool hasOutline = false;
 };
 
 std::string read(const fs::path& path) {
@@ -164,8 +166,10 @@ private:
             entry.left = entry.right = entry.top = entry.bottom = numbers[0];
         else if (word == "slices" && numbers.size() == 2)
             entry.left = entry.right = numbers[0], entry.top = entry.bottom = numbers[1];
+        else if (column == "outline")
+            drawing.hasOutline = true;
         else if (!column.starts_with("View/"))
-            fail("\"" + column + "\" is neither a path below View/ nor unit, pivot or slices with their numbers");
+            fail("\"" + column + "\" is neither a path below View/ nor unit, pivot or slices with their numbers, nor outline");
         else {
             std::string name = column;
             if (const std::size_t star = name.find('*'); star != std::string::npos) name.replace(star, 1, middle);
@@ -259,6 +263,42 @@ Pixels halved(const Pixels& from) {
     return half;
 }
 
+// Where its shape ends as seen from its middle: round about, as few points as give it truly. Shares of the whole picture, y up.
+std::vector<float> outlineOf(const Drawing& drawing) {
+    constexpr int DIRECTIONS = 720;
+    constexpr float STEP = .25f, TRUE_ENOUGH = .35f; // pixels
+    const Pixels& part = drawing.full;
+    const Vec2 size = drawing.entry.size, trim = drawing.entry.trim, middle = size * .5f;
+    const auto isCovered = [&](Vec2 p) {
+        const int x = static_cast<int>(std::floor(p.x - trim.x)), y = static_cast<int>(std::floor(p.y - trim.y));
+        return x >= 0 && y >= 0 && x < part.width && y < part.height && part.at(x, y) >> 24 >= 128;
+    };
+    std::vector<Vec2> round;
+    for (int i = 0; i <= DIRECTIONS; ++i) {
+        const float angle = static_cast<float>(i) / DIRECTIONS * 2 * std::numbers::pi_v<float>;
+        const Vec2 way{std::cos(angle), -std::sin(angle)};
+        float far = std::hypot(size.x, size.y) / 2;
+        while (far > STEP && !isCovered(middle + way * far)) far -= STEP;
+        round.push_back(middle + way * far);
+    }
+    std::vector<float> outline;
+    const std::function<void(std::size_t, std::size_t)> add = [&](std::size_t from, std::size_t to) { // all but the last one
+        const Vec2 way = round[to] - round[from];
+        const float length = std::max(std::hypot(way.x, way.y), 1e-6f);
+        std::size_t farthest = from;
+        float most = TRUE_ENOUGH;
+        for (std::size_t i = from + 1; i < to; ++i) {
+            const Vec2 there = round[i] - round[from];
+            const float off = std::abs(there.x * way.y - there.y * way.x) / length;
+            if (off > most) most = off, farthest = i;
+        }
+        if (farthest != from) return add(from, farthest), add(farthest, to);
+        outline.insert(outline.end(), {round[from].x / size.x, 1 - round[from].y / size.y});
+    };
+    for (std::size_t i = 0; i < 4; ++i) add(i * DIRECTIONS / 4, (i + 1) * DIRECTIONS / 4);
+    return outline;
+}
+
 // With the drawings in it: <image href="candle.svg"/> shows another one of the same folder.
 std::string withInnerDrawings(const Drawing& drawing, const std::string& svg) {
     constexpr std::string_view LINK = "href=\"";
@@ -298,6 +338,7 @@ void draw(Drawing& drawing, const fs::path& cache) {
     drawing.half = halved(drawing.full);
     drawing.entry.size = {static_cast<float>(header[0]), static_cast<float>(header[1])};
     drawing.entry.trim = {static_cast<float>(header[2]), static_cast<float>(header[3])};
+    if (drawing.hasOutline) drawing.entry.outline = outlineOf(drawing);
 }
 
 // Pages

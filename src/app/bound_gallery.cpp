@@ -6,9 +6,12 @@
 #include "engine/text.h"
 #include "ui/binding/data_bind_context.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr const char *FIRST_GUESTS[] = {"Nora", "Emil", "Ada", "Theo"}, *LATE_GUEST = "Zo\u00eb";
+constexpr double SEATS = 12;
 constexpr Colour LIT{1, .89f, .33f}, DARK{.35f, .35f, .5f};
 enum Order { BY_CUPS, BY_NAME }; // the tabs
 
@@ -23,7 +26,7 @@ class Party : public DataContext {
 public:
     Bindable<std::string> newGuest{*this, "newGuest"}, cheer{*this, "cheer"};
     Bindable<int> cups{*this, "cups"}, tab{*this, "tab"};
-    Bindable<double> share{*this, "share"};
+    Bindable<double> share{*this, "share"}, seatsTaken{*this, "seatsTaken"};
     Bindable<bool> isOpen{*this, "isOpen"};
     const std::shared_ptr<ObservableList> guests = std::make_shared<ObservableList>();
 
@@ -47,6 +50,7 @@ public:
         guest->set("portrait", resources::picture(concat("View/Textures/UI/player_", guests->Count() % 4 + 1)));
         guest->set("pour", command([this, guest = guest.get()] { pour(*guest); }));
         guests->Add(guest);
+        seatsTaken = std::min(1., guests->Count() / SEATS);
         newGuest = "Guest " + std::to_string(guests->Count() + 1);
         pour(*guest, guests->Count() * 3 % 7);
     }

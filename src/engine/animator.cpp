@@ -6,6 +6,7 @@
 #include "services.h"
 #include "templates.h"
 #include "tween.h"
+#include "widgets.h"
 
 #include <algorithm>
 #include <cmath>
@@ -14,9 +15,31 @@
 namespace {
 constexpr double TOLERANCE = 1e-4; // seconds
 
-enum class Property { POSITION, X, Y, ANGLE, ANGLES, SCALE, SCALE_X, SCALE_Y, COLOUR, ALPHA, SPRITE, ACTIVE, TOUCHES, COMPONENT };
-constexpr std::array<std::string_view, 13> PROPERTIES{"position", "x",      "y",     "angle",  "angles", "scale",  "scaleX",
-                                                      "scaleY",   "colour", "alpha", "sprite", "active", "touches"};
+enum class Property {
+    POSITION,
+    X,
+    Y,
+    ANGLE,
+    ANGLES,
+    SCALE,
+    SCALE_X,
+    SCALE_Y,
+    SIZE,
+    WIDTH,
+    HEIGHT,
+    COLOUR,
+    ALPHA,
+    FILLED,
+    SPRITE,
+    ACTIVE,
+    TOUCHES,
+    COMPONENT
+};
+constexpr std::array<std::string_view, 17> PROPERTIES{"position", "x",      "y",      "angle",  "angles", "scale",
+                                                      "scaleX",   "scaleY", "size",   "width",  "height", "colour",
+                                                      "alpha",    "filled", "sprite", "active", "touches"};
+
+bool isSize(Property property) { return property >= Property::SIZE && property <= Property::HEIGHT; }
 
 struct Value {
     std::array<float, 4> numbers{};
@@ -235,7 +258,8 @@ private:
             const Vec3 v = from.as<Vec3>();
             return {{v.x, v.y, v.z}};
         }
-        case Property::SCALE: {
+        case Property::SCALE:
+        case Property::SIZE: {
             const Vec2 v = from.as<Vec2>();
             return {{v.x, v.y}};
         }
@@ -361,6 +385,7 @@ struct Playback {
         Ref<Object> object;
         Fade* fade = nullptr; // components live as long as their object
         Graphic* graphic = nullptr;
+        Rect* rect = nullptr;
         Component* component = nullptr; // the one that is switched
         Value before;                   // what it was when the animator began
         bool isWritten = false;
@@ -439,10 +464,15 @@ struct Playback {
         if (object) {
             const bool fades = target.property == Property::ALPHA || target.property == Property::TOUCHES;
             const bool draws = fades || target.property == Property::COLOUR || target.property == Property::SPRITE;
+            const bool fills = target.property == Property::FILLED, sizes = isSize(target.property);
             if (fades) found.fade = object->get<Fade>();
             if (draws) found.graphic = object->get<Graphic>();
+            if (fills) found.graphic = object->get<Sprite>();
+            if (sizes) found.rect = object->get<Rect>();
             if (target.component) found.component = object->get(target.component->type);
-            if ((draws && !found.fade && !found.graphic) || (target.component && !found.component)) found = {};
+            if ((draws && !found.fade && !found.graphic) || (fills && !found.graphic) || (sizes && !found.rect) ||
+                (target.component && !found.component))
+                found = {};
         }
         if (!found.object && !std::exchange(target.isMissed, true))
             data::report(target.where + ": \"" + animator.object().name() + "\" has no such object or component");
@@ -461,6 +491,10 @@ struct Playback {
         case Property::SCALE: return {{scale.x, scale.y}};
         case Property::SCALE_X: return {{scale.x}};
         case Property::SCALE_Y: return {{scale.y}};
+        case Property::SIZE: return {{at.rect->sizeDelta.x, at.rect->sizeDelta.y}};
+        case Property::WIDTH: return {{at.rect->sizeDelta.x}};
+        case Property::HEIGHT: return {{at.rect->sizeDelta.y}};
+        case Property::FILLED: return {{static_cast<Sprite&>(*at.graphic).filled}};
         case Property::COLOUR: return {{at.graphic->colour.r, at.graphic->colour.g, at.graphic->colour.b, at.graphic->colour.a}};
         case Property::ALPHA: return {{at.fade ? at.fade->alpha : at.graphic->colour.a}};
         case Property::SPRITE: return {{}, at.graphic->picture};
@@ -485,6 +519,10 @@ struct Playback {
         case Property::SCALE: return object.setLocalScale({n[0], n[1], scale.z});
         case Property::SCALE_X: return object.setLocalScale({n[0], scale.y, scale.z});
         case Property::SCALE_Y: return object.setLocalScale({scale.x, n[0], scale.z});
+        case Property::SIZE: at.rect->sizeDelta = {n[0], n[1]}; return;
+        case Property::WIDTH: at.rect->sizeDelta.x = n[0]; return;
+        case Property::HEIGHT: at.rect->sizeDelta.y = n[0]; return;
+        case Property::FILLED: static_cast<Sprite&>(*at.graphic).filled = n[0]; return;
         case Property::COLOUR: at.graphic->colour = {n[0], n[1], n[2], n[3]}; return;
         case Property::ALPHA: (at.fade ? at.fade->alpha : at.graphic->colour.a) = n[0]; return;
         case Property::SPRITE: at.graphic->picture = value.picture; return;

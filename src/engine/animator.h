@@ -7,7 +7,8 @@
 //         "calls": [[0.28, "BasePopup.appearanceComplete"], [0.1, "Panel.ring", 3]] }, ... } }
 // "when" cuts to another state as soon as its condition holds, "then" at the clip's end: to a state, or by conditions like
 // "when". A layer may have a "when" of its own, for all its states. "use" takes over another controller, to change parts of it.
-// Keys: position x y angle angles scale scaleX scaleY colour alpha sprite active touches, or a component's name to switch it.
+// Keys: position x y angle angles scale scaleX scaleY size width height (a Rect's sizeDelta) colour alpha filled sprite active
+// touches, or a component's name to switch it.
 #pragma once
 
 #include "object.h"

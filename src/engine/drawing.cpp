@@ -14,6 +14,8 @@ Vec2 unitAcross(Vec2 from, Vec2 to) { // at right angles to the way
     const float length = std::hypot(way.x, way.y);
     return length > 0 ? Vec2{-way.y / length, way.x / length} : Vec2{0, 1};
 }
+Vec2 larger(Vec2 a, Vec2 b) { return {std::max(a.x, b.x), std::max(a.y, b.y)}; }
+Vec2 smaller(Vec2 a, Vec2 b) { return {std::min(a.x, b.x), std::min(a.y, b.y)}; }
 Colour mix(Colour a, Colour b, float t) {
     return {a.r + (b.r - a.r) * t, a.g + (b.g - a.g) * t, a.b + (b.b - a.b) * t, a.a + (b.a - a.a) * t};
 }
@@ -33,34 +35,53 @@ Area Sprite::ownArea() const {
     return {all * (picture ? picture->pivot : Vec2{.5f, .5f}) * -1, all};
 }
 
+Area Sprite::filledPart(Area all) const {
+    const float share = std::min(filled, 1.f);
+    const bool isUpright = filledFrom == From::BELOW || filledFrom == From::ABOVE;
+    const Vec2 size = all.size * (isUpright ? Vec2{1, share} : Vec2{share, 1});
+    const bool fromFarEnd = filledFrom == From::RIGHT || filledFrom == From::ABOVE;
+    return {fromFarEnd ? all.from + all.size - size : all.from, size};
+}
+
 void Sprite::paint(Painter& painter) const {
-    const Area all = area();
-    if (all.size.x <= 0 || all.size.y <= 0 || !painter.isSeen(all)) return;
-    if (!picture) return painter.plain(all, colour);
+    Area all = area();
+    if (all.size.x <= 0 || all.size.y <= 0 || filled <= 0 || !painter.isSeen(all)) return;
+    if (!picture) return painter.plain(filledPart(all), colour);
     const Vec2 whole = picture->size;
+    if (mode == Mode::KEEP_ASPECT) {
+        const Vec2 fitted = whole * std::min(all.size.x / whole.x, all.size.y / whole.y);
+        all = {all.from + (all.size - fitted) * .5f, fitted};
+    }
+    const Area drawn = filledPart(all);
     const float unit = Rect::of(&object()) ? 1 : 1 / picture->pixelsPerUnit; // of a picture's pixel
 
+    const auto piece = [&](Area source, Area target) {
+        if (filled >= 1) return painter.piece(*picture, source, target, colour);
+        const Vec2 low = larger(target.from, drawn.from), high = smaller(target.from + target.size, drawn.from + drawn.size);
+        if (low.x >= high.x || low.y >= high.y) return;
+        const Vec2 scale{source.size.x / target.size.x, source.size.y / target.size.y};
+        painter.piece(*picture, {source.from + (low - target.from) * scale, (high - low) * scale}, {low, high - low}, colour);
+    };
+
     switch (mode) {
-    case Mode::PLAIN: return painter.whole(*picture, all, colour);
-    case Mode::KEEP_ASPECT: {
-        const Vec2 fitted = whole * std::min(all.size.x / whole.x, all.size.y / whole.y);
-        return painter.whole(*picture, {all.from + (all.size - fitted) * .5f, fitted}, colour);
-    }
+    case Mode::PLAIN:
+    case Mode::KEEP_ASPECT: return piece({{}, whole}, all);
     case Mode::COVER: {
         const Vec2 seen = all.size * (1 / std::max(all.size.x / whole.x, all.size.y / whole.y));
-        return painter.piece(*picture, {(whole - seen) * .5f, seen}, all, colour);
+        return piece({(whole - seen) * .5f, seen}, all);
     }
     case Mode::TILED: {
         const Vec2 tile = whole * unit;
         for (float y = 0; y < all.size.y; y += tile.y)
             for (float x = 0; x < all.size.x; x += tile.x) {
                 const Vec2 part{std::min(1.f, (all.size.x - x) / tile.x), std::min(1.f, (all.size.y - y) / tile.y)};
-                painter.piece(*picture, {{}, whole * part}, {all.from + Vec2{x, y}, tile * part}, colour);
+                piece({{}, whole * part}, {all.from + Vec2{x, y}, tile * part});
             }
         return;
     }
     case Mode::SLICED: {
         if (!picture->baked) return;
+        all = drawn;
         const BakedPicture& slices = *picture->baked;
         const float across = slices.left + slices.right, upright = slices.top + slices.bottom;
         // Pictures that are sliced in one direction only are scaled in the other; corners give way where there is no room for them.

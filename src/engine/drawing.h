@@ -48,18 +48,26 @@ public:
     enum class Mode { PLAIN, TILED, SLICED, KEEP_ASPECT, COVER }; // COVER: all of the Rect, cut where it doesn't fit
     Mode mode = Mode::PLAIN;
     Vec2 size; // without a Rect, in place of the picture's own size
+    // Progress: only this share of it is drawn. A SLICED one grows with round ends, others are cut.
+    float filled = 1;
+    enum class From { LEFT, RIGHT, BELOW, ABOVE };
+    From filledFrom = From::LEFT;
     void paint(Painter& painter) const override;
 protected:
     Area ownArea() const override;
+private:
+    Area filledPart(Area all) const;
 };
-class Text : public Graphic { // <color=#ff7a1e>, <color=red>, <b> and <size=60> are tags; what is no tag is shown
+class Text : public Graphic {
 public:
     static void describe(Description<Text>& d);
     enum class Font { TEXT, DISPLAY };
     enum class Side { LEFT, CENTRE, RIGHT };
     enum class Height { TOP, MIDDLE, BOTTOM };
     std::string text;
-    float size = 40; // canvas units; without a Rect, 100 are one unit of the world
+    bool markup = false; // <color=#ff7a1e>, <color=red>, <b> and <size=60> are tags; what is no tag is shown
+    static std::string plain(std::string_view words); // for a text with markup: shown letter by letter, tags and all
+    float size = 40;                                  // canvas units; without a Rect, 100 are one unit of the world
     bool shrinks = false;
     bool wraps = true; // breaks lines at the width of its Rect
     Font font = Font::TEXT;

@@ -220,11 +220,27 @@ void Painter::flush(Vec2 screen) {
             SDL_RenderSetClipRect(renderer, nullptr);
         }
         const Vertex* vertex = &vertices[first];
+        std::size_t count = end - first;
+        if (batch.clip >= 0 && stage.shapes()[batch.clip].picture) {
+            cut(vertex, stage.shapes()[batch.clip]);
+            if (cutIndices.empty()) continue;
+            std::swap(indices, cutIndices);
+            vertex = cutVertices.data();
+            count = cutVertices.size();
+        }
         SDL_RenderGeometryRaw(renderer, page(batch.page).texture, &vertex->at.x, sizeof(Vertex),
                               reinterpret_cast<const SDL_Color*>(vertex->colour), sizeof(Vertex), &vertex->on.x, sizeof(Vertex),
-                              static_cast<int>(end - first), indices.data(), static_cast<int>(indices.size()), sizeof indices[0]);
+                              static_cast<int>(count), indices.data(), static_cast<int>(indices.size()), sizeof indices[0]);
     }
     SDL_RenderSetClipRect(renderer, nullptr);
+}
+
+void Painter::cut(const Vertex* batch, const Shape& shape) {
+    const Vec2 upperLeft = view({shape.box.from.x, shape.box.to.y}), lowerRight = view({shape.box.to.x, shape.box.from.y});
+    const Outline outline(*shape.picture, {upperLeft, lowerRight});
+    cutVertices.clear();
+    cutIndices.clear();
+    for (std::size_t i = 0; i < indices.size(); i += 6) outline.cut(batch + indices[i], cutVertices, cutIndices);
 }
 
 SDL_Texture* Painter::texture(const PagePixels& pixels) const {

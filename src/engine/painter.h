@@ -3,6 +3,7 @@
 
 #include "drawing.h"
 #include "letters.h"
+#include "outline.h"
 #include "pages.h"
 #include "stage.h"
 
@@ -44,11 +45,7 @@ private:
         Vec2 size{1, 1};
         bool isAsked = false;
     };
-    struct Vertex {
-        Vec2 at;
-        std::uint8_t colour[4];
-        Vec2 on;
-    };
+    using Vertex = PageVertex;
     struct Item { // what one graphic draws on one page: quads that follow each other
         Box box;
         std::uint32_t firstQuad, quads;
@@ -64,6 +61,7 @@ private:
     void closeItem();
     bool covers(const Batch& batch, const Box& box) const;
     void flush(Vec2 screen);
+    void cut(const Vertex* batch, const Shape& shape); // `indices` say which quads
     void setColour(Vertex& vertex, Colour colour) const;
     const Page& page(int number);
     SDL_Texture* texture(const PagePixels& pixels) const;
@@ -76,6 +74,8 @@ private:
     std::optional<std::vector<int>> ahead; // pages still to be read before they are needed; none: nothing was drawn yet
     std::vector<Vertex> vertices;
     std::vector<std::uint32_t> indices;
+    std::vector<Vertex> cutVertices; // of a batch with a shape
+    std::vector<std::uint32_t> cutIndices;
     std::vector<Item> items;
     std::vector<Batch> batches;
     Affine view, toScreen; // from the world, from the graphic's own units; pixels, y down

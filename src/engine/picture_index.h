@@ -19,11 +19,12 @@ struct PictureIndex {
         Vec2 size, pivot{.5f, .5f}, trim;
         float unit = 100, left = 0, right = 0, top = 0, bottom = 0;
         Part full, half;
+        std::vector<float> outline; // x, y, x, y ... as in BakedPicture
         template <class J> void json(J& j) {
             j("names", names), j("width", size.x), j("height", size.y), j("unit", unit);
             j("pivotX", pivot.x), j("pivotY", pivot.y), j("trimX", trim.x), j("trimY", trim.y);
             j("left", left), j("right", right), j("top", top), j("bottom", bottom);
-            j("full", full), j("half", half);
+            j("full", full), j("half", half), j("outline", outline);
         }
     };
     std::vector<Page> pages;

@@ -7,10 +7,13 @@ void Graphic::describe(Description<Graphic>& d) {
     d.fields<&Graphic::picture, &Graphic::colour, &Graphic::additive, &Graphic::layer, &Graphic::order,
              &Graphic::catchesTouches>();
 }
-void Sprite::describe(Description<Sprite>& d) { d.is<Graphic>().fields<&Sprite::mode, &Sprite::size>(); }
+void Sprite::describe(Description<Sprite>& d) {
+    d.is<Graphic>().fields<&Sprite::mode, &Sprite::size, &Sprite::filled, &Sprite::filledFrom>();
+}
 void Text::describe(Description<Text>& d) {
     d.is<Graphic>()
-        .fields<&Text::text, &Text::size, &Text::shrinks, &Text::wraps, &Text::font, &Text::side, &Text::height, &Text::under>();
+        .fields<&Text::text, &Text::markup, &Text::size, &Text::shrinks, &Text::wraps, &Text::font, &Text::side, &Text::height,
+                &Text::under>();
 }
 void Line::describe(Description<Line>& d) {
     d.is<Graphic>().fields<&Line::from, &Line::to, &Line::startWidth, &Line::endWidth, &Line::endColour>();
@@ -32,6 +35,7 @@ void Particles::describe(Description<Particles>& d) {
 }
 void SortingGroup::describe(Description<SortingGroup>& d) { d.fields<&SortingGroup::layer, &SortingGroup::order>(); }
 void Fade::describe(Description<Fade>& d) { d.fields<&Fade::alpha, &Fade::catchesTouches>(); }
+void ClipArea::describe(Description<ClipArea>& d) { d.fields<&ClipArea::shape>(); }
 void Camera::describe(Description<Camera>& d) { d.fields<&Camera::size, &Camera::background>(); }
 
 void Rect::describe(Description<Rect>& d) {
@@ -50,7 +54,7 @@ void InputField::describe(Description<InputField>& d) {
     d.field("change", &InputField::changed).field("end", &InputField::ended);
 }
 void ScrollView::describe(Description<ScrollView>& d) {
-    d.needs<Rect>().fields<&ScrollView::across, &ScrollView::upright>().field("change", &ScrollView::changed);
+    d.is<ClipArea>().needs<Rect>().fields<&ScrollView::across, &ScrollView::upright>().field("change", &ScrollView::changed);
 }
 void Grid::describe(Description<Grid>& d) {
     d.needs<Rect>().fields<&Grid::columns, &Grid::cellSize, &Grid::gap, &Grid::margin, &Grid::centred, &Grid::fits>();

@@ -68,8 +68,10 @@ struct Pictures {
         for (const PictureIndex::Entry& entry : index.pictures) add(entry);
     }
     void add(const PictureIndex::Entry& entry) {
-        const BakedPicture& place = baked.emplace_back(
-            BakedPicture{entry.full, entry.half, entry.trim, entry.left, entry.right, entry.top, entry.bottom});
+        BakedPicture& place = baked.emplace_back(
+            BakedPicture{entry.full, entry.half, entry.trim, entry.left, entry.right, entry.top, entry.bottom, {}});
+        for (std::size_t i = 1; i < entry.outline.size(); i += 2)
+            place.outline.push_back({entry.outline[i - 1], entry.outline[i]});
         for (const std::string& name : entry.names) {
             const std::size_t colon = name.find(':');
             const std::string own = name.substr((colon == std::string::npos ? name.rfind('/') : colon) + 1);

@@ -1,6 +1,7 @@
 #include "stage.h"
 
 #include "frame.h"
+#include "pages.h"
 #include "widgets.h"
 
 #include <algorithm>
@@ -40,6 +41,7 @@ void Stage::look() {
     staged.clear();
     keys.clear();
     clipBoxes.clear();
+    clipShapes.clear();
     colliders.clear();
     groups = 0;
     for (const Object* object : scene::tops()) walk(*object, {});
@@ -78,6 +80,10 @@ void Stage::walk(const Object& object, Surroundings around) {
             around.isTouchable &= fade.catchesTouches;
         } else if (const Rect* rect = Rect::of(&object)) {
             const Box box = boxAround(around.toWorld, rect->area());
+            const Picture* shape = static_cast<const ClipArea&>(*component).shape;
+            if (shape && (!shape->baked || shape->baked->outline.empty())) shape = nullptr;
+            const Shape outer = around.clip < 0 ? Shape{} : clipShapes[around.clip]; // the innermost shape counts
+            clipShapes.push_back(shape ? Shape{shape, box} : outer);
             clipBoxes.push_back(around.clip < 0 ? box : overlap(box, clipBoxes[around.clip]));
             around.clip = static_cast<std::int16_t>(clipBoxes.size() - 1);
         }

@@ -16,6 +16,10 @@ struct Box { // upright, in the world
     }
     void add(Vec2 p);
 };
+struct Shape { // what a clip area is cut to, beside its box
+    const Picture* picture = nullptr;
+    Box box; // that the picture's outline fills
+};
 Box boxAround(const Affine& toWorld, Area area);
 
 struct Staged {
@@ -32,6 +36,7 @@ public:
     std::span<const Staged> all() const { return staged; }
     std::span<const std::uint32_t> backToFront() const { return sequence; } // places in all()
     std::span<const Box> clips() const { return clipBoxes; }
+    std::span<const Shape> shapes() const { return clipShapes; } // one for each of clips()
     bool isInside(int clip, Vec2 world) const { return clip < 0 || clipBoxes[clip].has(world); }
     const Collider* colliderAt(Vec2 world) const;
 private:
@@ -51,6 +56,7 @@ private:
     std::vector<std::uint64_t> keys, keysBefore, sorted; // group, layer, order, place in the tree
     std::vector<std::uint32_t> groupBegins, sequence;
     std::vector<Box> clipBoxes;
+    std::vector<Shape> clipShapes;
     std::vector<std::pair<const Collider*, int>> colliders; // with their clip
     std::uint16_t groups = 0;
 };

@@ -8,8 +8,9 @@
 namespace {
 constexpr float SMALLEST_SHARE = .35f; // of its size, down to which a text shrinks
 constexpr float SHRINK_STEP = .95f;
-constexpr float UNDER_DROP = .05f; // how far the dark text lies below, share of the size
-constexpr float WORLD_SIZE = 100;  // a text of this size, without a Rect, is one unit high
+constexpr float UNDER_DROP = .05f;       // how far the dark text lies below, share of the size
+constexpr std::string_view LESS = "</>"; // shown as "<", whatever follows
+constexpr float WORLD_SIZE = 100;        // a text of this size, without a Rect, is one unit high
 
 struct Named {
     std::string_view name;
@@ -72,28 +73,39 @@ bool takeTag(std::string_view& text, std::vector<std::pair<std::string_view, Sty
     text.remove_prefix(end + 1);
     return true;
 }
-std::vector<Letter> lettersOf(std::string_view text, float size) {
+std::vector<Letter> lettersOf(std::string_view text, bool markup, float size) {
     std::vector<Letter> letters;
     std::vector<std::pair<std::string_view, Style>> open{{"", Style{}}};
-    while (!text.empty())
-        if (!takeTag(text, open, size)) letters.push_back({nextLetter(text), open.back().second});
+    while (!text.empty()) {
+        if (markup && takeTag(text, open, size)) continue;
+        const bool isLess = markup && text.starts_with(LESS);
+        letters.push_back({nextLetter(text), open.back().second});
+        if (isLess) text.remove_prefix(LESS.size() - 1);
+    }
     return letters;
 }
+}
+
+std::string Text::plain(std::string_view words) {
+    std::string all;
+    for (const char c : words) c == '<' ? all += LESS : all += c;
+    return all;
 }
 
 struct Text::Layout {
     struct Key {
         std::string text;
         float size;
-        bool shrinks, wraps;
+        bool markup, shrinks, wraps;
         Font font;
         Side side;
         Height height;
         Area room;
         bool isBoxed;
         bool is(const Text& t, Area area, bool boxed) const {
-            return size == t.size && shrinks == t.shrinks && wraps == t.wraps && font == t.font && side == t.side &&
-                   height == t.height && isBoxed == boxed && room.size == area.size && room.from == area.from && text == t.text;
+            return size == t.size && markup == t.markup && shrinks == t.shrinks && wraps == t.wraps && font == t.font &&
+                   side == t.side && height == t.height && isBoxed == boxed && room.size == area.size && room.from == area.from &&
+                   text == t.text;
         }
     } key;
     float size = 0; // after shrinking, in own units
@@ -176,10 +188,10 @@ const Text::Layout& Text::layout() const {
     const Area room = rect ? rect->area() : Area{};
     if (made && made->key.is(*this, room, rect != nullptr)) return *made;
     made = std::make_unique<Layout>();
-    made->key = {text, size, shrinks, wraps, font, side, height, room, rect != nullptr};
+    made->key = {text, size, markup, shrinks, wraps, font, side, height, room, rect != nullptr};
     const float full = rect ? size : size / WORLD_SIZE;
     made->size = full;
-    made->letters = lettersOf(text, size);
+    made->letters = lettersOf(text, markup, size);
     const float width = rect && wraps ? room.size.x : 1e9f;
     auto rows = made->rows(width);
     const auto fits = [&] {

@@ -1,5 +1,6 @@
 #include "widgets.h"
 
+#include "pages.h"
 #include "services.h"
 #include "tween.h"
 
@@ -240,7 +241,13 @@ void InputField::update(float) {
     if (!shown) return;
     const bool hasCaret = isEditing() && std::fmod(engine().clock.realTime - editingSince, 2 * CARET_BLINK) < CARET_BLINK;
     const char* const caret = hasCaret ? "|" : "<color=#00000000>|</color>"; // its room stays while it blinks
-    shown->text = isEditing() ? text + caret : text.empty() ? hint : text;
+    shown->markup = isEditing();
+    shown->text = isEditing() ? Text::plain(text) + caret : text.empty() ? hint : text;
+}
+
+void ClipArea::created() {
+    if (shape && shape->baked && shape->baked->outline.empty())
+        engine().log.error("Nothing can be cut to " + shape->name + ": art/pictures.txt gives it no outline");
 }
 
 Rect* ScrollView::content() const {

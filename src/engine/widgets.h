@@ -40,7 +40,11 @@ public:
 };
 class ClipArea : public Component { // nothing in or below this object is seen, or touched, outside its Rect
 public:
+    static void describe(Description<ClipArea>& d);
     ClipArea() { parts = CLIP; }
+    const Picture* shape = nullptr; // seen only within its outline, which fills the Rect (art/pictures.txt: "outline")
+protected:
+    void created() override;
 };
 class Pressable : public Component, public PressTarget { // sinks under the finger
 public:

@@ -9,7 +9,7 @@
 
 // Texts
 
-void BindText::describe(Description<BindText>& d) { d.needs<Text>(); }
+void BindText::describe(Description<BindText>& d) { d.needs<Text>().fields<&BindText::markup>(); }
 
 void BindText::readTemplate() const {
     if (!parts.empty()) return;
@@ -55,7 +55,7 @@ void BindText::Bind(DataContext& node, std::string_view path) {
         else if (!part.format.empty() && (whole || number))
             shown += formatNumber(whole ? *whole : *number, part.format);
         else
-            shown += textOf(value);
+            shown += get<Text>()->markup && !markup ? Text::plain(textOf(value)) : textOf(value);
     }
     get<Text>()->text = std::move(shown);
     isShown = true;
@@ -68,6 +68,7 @@ void BindVisible::describe(Description<BindVisible>& d) { d.is<KeyBinding>().fie
 void BindButtonInteractible::describe(Description<BindButtonInteractible>& d) {
     d.is<KeyBinding>().fields<&BindButtonInteractible::invert>();
 }
+void BindFilled::describe(Description<BindFilled>& d) { d.is<KeyBinding>().needs<Sprite>(); }
 void BindTabs::describe(Description<BindTabs>& d) { d.is<KeyBinding>().fields<&BindTabs::tabs>(); }
 void BindImage::describe(Description<BindImage>& d) { d.is<KeyBinding>().needs<Sprite>(); }
 void BindIcon::describe(Description<BindIcon>& d) { d.is<KeyBinding>().fields<&BindIcon::icons>(); }
@@ -98,6 +99,13 @@ void BindImage::Bind(DataContext& node, std::string_view path) {
     const auto* picture = node.get<const Picture*>(lastKey(path));
     auto* image = get<Sprite>();
     if (picture && image) image->picture = *picture;
+}
+
+void BindFilled::Bind(DataContext& node, std::string_view path) {
+    const Value& value = node[lastKey(path)];
+    const auto* whole = std::get_if<int>(&value);
+    const auto* share = std::get_if<double>(&value);
+    if (whole || share) get<Sprite>()->filled = static_cast<float>(whole ? *whole : *share);
 }
 
 void BindIcon::Bind(DataContext& node, std::string_view path) {

@@ -8,6 +8,7 @@
 class BindText : public IBindable { // its Text says "{{wallet.coins}} coins", or "{{wallet.coins:N0}}" (see formatNumber)
 public:
     static void describe(Description<BindText>& d);
+    bool markup = false; // the values may hold tags too; else only the template's own ones count, if its Text has markup
     bool isBoundTo(std::string_view path) const override;
     void Bind(DataContext& node, std::string_view path) override;
 
@@ -52,6 +53,11 @@ public:
 class BindImage : public KeyBinding { // a picture
 public:
     static void describe(Description<BindImage>& d);
+    void Bind(DataContext& node, std::string_view path) override;
+};
+class BindFilled : public KeyBinding { // a number from 0 to 1: how far its Sprite is filled
+public:
+    static void describe(Description<BindFilled>& d);
     void Bind(DataContext& node, std::string_view path) override;
 };
 class BindIcon : public KeyBinding { // a number: which of the templates stands in this object

@@ -12,6 +12,7 @@ void registerUiBinding() {
     registerComponent<BindButtonInteractible>("BindButtonInteractible");
     registerComponent<BindTabs>("BindTabs");
     registerComponent<BindImage>("BindImage");
+    registerComponent<BindFilled>("BindFilled");
     registerComponent<BindIcon>("BindIcon");
     registerComponent<BindColor>("BindColor");
     registerComponent<BindAnimatorTrigger>("BindAnimatorTrigger");

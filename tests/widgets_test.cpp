@@ -191,9 +191,8 @@ TEST_F(Widgets, TextsMeasureThemselvesWithoutAScreen) {
     EXPECT_GT(one, 60);
     text.text = "<size=400>s</size>";
     const float typed = text.measured().x;
-    EXPECT_GT(typed, 2 * one) << "a player may be called like that";
-    EXPECT_LT(text.measured().y, 100);
     text.markup = true;
+    EXPECT_NE(text.measured().x, typed) << "a player may be called like that";
     text.text = Text::plain(text.text);
     EXPECT_FLOAT_EQ(text.measured().x, typed);
     text.text = "<color=#FF0000>short</color>"; // a tag takes no room

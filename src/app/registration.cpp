@@ -1,7 +1,8 @@
 #include "app/registration.h"
 #include "app/absent.h"
-#include "app/bound_gallery.h"
-#include "app/gallery.h"
+#include "app/gallery/bound_gallery.h"
+#include "app/gallery/gallery.h"
+#include "app/gallery/player_gallery.h"
 #include "app/services_initializer.h"
 #include "core/session.h"
 #include "engine/templates.h"
@@ -9,6 +10,7 @@
 void registerGame() {
     registerComponent<Gallery>("Gallery");
     registerComponent<BoundGallery>("BoundGallery");
+    registerComponent<PlayerGallery>("PlayerGallery");
     registerEngine();
     registerCore();
     registerBoardModel();

@@ -77,6 +77,11 @@ public:
     Text();
     ~Text() override;
     Vec2 measured() const; // what it takes up, in its own units
+    // For fields: letters are counted as typed.
+    float scrolled = 0;                   // how far it has gone out to the left
+    Vec2 penAt(std::size_t letter) const; // on the base line, where that letter begins or the text ends
+    std::size_t letterAt(float x) const;  // before which a touch there belongs
+    float capital() const;                // height of a capital letter
     void paint(Painter& painter) const override;
 protected:
     Area ownArea() const override;

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include <fribidi.h>
 #include <ft2build.h>
 #include FT_FREETYPE_H
 #include FT_GLYPH_H
@@ -12,9 +13,33 @@
 #include FT_STROKER_H
 
 namespace {
-constexpr const char* FONT_FILES[] = {"/usr/share/fonts/truetype/quicksand/Quicksand-Bold.ttf",
-                                      "/usr/share/fonts/truetype/leckerli-one/LeckerliOne-Regular.ttf"};
-constexpr const char* FONT_PACKAGES[] = {"fonts-quicksand", "fonts-leckerli-one"};
+struct FontFile {
+    const char *path, *package;
+    char32_t first = 0, last = 0x10ffff; // what it is asked for
+    float bolder = 0;                    // share of the size, where there is no bold one
+};
+// The two of the game, then what other scripts are written with: the first one that has a letter gives it.
+constexpr FontFile FONTS[] = {
+    {"quicksand/Quicksand-Bold.ttf", "fonts-quicksand"},
+    {"leckerli-one/LeckerliOne-Regular.ttf", "fonts-leckerli-one"},
+    {"noto/NotoSansArmenian-Bold.ttf", "fonts-noto-core", 0x530, 0x58f},
+    {"noto/NotoSansHebrew-Bold.ttf", "fonts-noto-core", 0x590, 0x5ff},
+    {"noto/NotoSansArabic-Bold.ttf", "fonts-noto-core", 0x600, 0x8ff},
+    {"noto/NotoSansDevanagari-Bold.ttf", "fonts-noto-core", 0x900, 0x97f},
+    {"noto/NotoSansThai-Bold.ttf", "fonts-noto-core", 0xe00, 0xe7f},
+    {"noto/NotoSansGeorgian-Bold.ttf", "fonts-noto-core", 0x10a0, 0x1cbf},
+    {"noto/NotoSans-Bold.ttf", "fonts-noto-core", 0, 0x2bff},
+    {"noto/NotoSansArabic-Bold.ttf", "fonts-noto-core", 0xfb50, 0xfeff},
+    {"droid/DroidSansFallbackFull.ttf", "fonts-droid-fallback", 0x1100, 0x10ffff, .03f},
+    {"noto/NotoSansSymbols2-Regular.ttf", "fonts-noto-core", 0x2000, 0x10ffff, .03f},
+};
+constexpr int OWN_FONTS = 2;
+const std::string FONT_FOLDER = "/usr/share/fonts/truetype/";
+
+bool isUnseen(char32_t letter) { // it only tells how its neighbours belong together
+    return letter < U' ' || (letter >= 0x200b && letter <= 0x200f) || (letter >= 0x202a && letter <= 0x202e) ||
+           (letter >= 0x2060 && letter <= 0x206f) || (letter >= 0xfe00 && letter <= 0xfe0f) || letter == 0xfeff;
+}
 constexpr float STROKES[] = {.02f, .05f, .22f};
 constexpr float STEP = 1.26f; // between two sizes in which letters are drawn: a third of a doubling
 constexpr float SMALLEST = 12, LARGEST = 200;
@@ -110,11 +135,11 @@ Mask draw(FT_Outline& shape, float stroke) {
 
 struct Letters::Face {
     FT_Face font = nullptr;
-    float em = 1, capital = .7f, line = 1.25f;
-    explicit Face(int which) {
-        if (FT_New_Face(library(), FONT_FILES[which], 0, &font) != 0) {
-            engine().log.error(std::string("The font ") + FONT_FILES[which] +
-                               " is missing: texts stay empty. Install the package " + FONT_PACKAGES[which] + ".");
+    float em = 1, capital = .7f, line = 1.25f, bolder = 0;
+    explicit Face(const FontFile& file) : bolder(file.bolder) {
+        if (FT_New_Face(library(), (FONT_FOLDER + file.path).c_str(), 0, &font) != 0) {
+            engine().log.error(std::string("The font ") + file.path +
+                               " is missing: its letters are shown as boxes. Install the package " + file.package + ".");
             font = nullptr;
             return;
         }
@@ -125,10 +150,10 @@ struct Letters::Face {
     ~Face() {
         if (font) FT_Done_Face(font);
     }
-    std::unordered_map<char32_t, float> advances;
 };
 
-Letters::Letters() : faces{std::make_unique<Face>(0), std::make_unique<Face>(1)} {
+Letters::Letters() : faces(std::size(FONTS)) {
+    for (int i = 0; i < OWN_FONTS; ++i) faces[i] = std::make_unique<Face>(FONTS[i]);
     // The first page begins with what plain areas, lines and trails are drawn with.
     Page& first = pageFor(BAND + 2 * WHITE, BAND_HEIGHT);
     const auto fill = [&](int left, int right, auto strength) {
@@ -148,17 +173,37 @@ Letters& Letters::all() {
     return one;
 }
 
-float Letters::advance(Text::Font which, char32_t letter, char32_t next) {
-    Face& face = this->face(which);
-    if (!face.font) return .5f;
-    const auto [known, isNew] = face.advances.try_emplace(letter, 0.f);
-    const FT_UInt index = FT_Get_Char_Index(face.font, letter);
-    if (isNew && FT_Load_Glyph(face.font, index, FT_LOAD_NO_SCALE) == 0)
-        known->second = static_cast<float>(face.font->glyph->metrics.horiAdvance) / face.em;
+const Letters::Source& Letters::source(Text::Font font, char32_t letter) {
+    const auto [known, isNew] = sources.try_emplace(std::uint64_t{letter} << 1 | static_cast<std::uint64_t>(font));
+    if (isNew) known->second = find(font, letter);
+    return known->second;
+}
+Letters::Source Letters::find(Text::Font font, char32_t letter) {
+    const auto from = [&](Face& face) {
+        Source found{&face, face.font ? FT_Get_Char_Index(face.font, letter) : 0};
+        if (face.font && FT_Load_Glyph(face.font, found.number, FT_LOAD_NO_SCALE) == 0)
+            found.advance = static_cast<float>(face.font->glyph->metrics.horiAdvance) / face.em;
+        return found;
+    };
+    if (isUnseen(letter)) return {};
+    if (const Source own = from(face(font)); own.number) return own;
+    for (std::size_t i = 0; i < std::size(FONTS); ++i) {
+        if (letter < FONTS[i].first || letter > FONTS[i].last) continue;
+        if (!faces[i]) faces[i] = std::make_unique<Face>(FONTS[i]);
+        if (const Source other = from(*faces[i]); other.number) return other;
+    }
+    engine().log.warning("No font has the letter " + std::to_string(static_cast<std::uint32_t>(letter)) +
+                         "; a box stands for it");
+    return from(face(Text::Font::TEXT));
+}
+
+float Letters::advance(Text::Font font, char32_t letter, char32_t next) {
+    const Source from = source(font, letter);
+    if (!from.face || !next || !from.face->font || !FT_HAS_KERNING(from.face->font)) return from.advance;
+    const Source to = source(font, next);
     FT_Vector closer{};
-    if (next && FT_HAS_KERNING(face.font))
-        FT_Get_Kerning(face.font, index, FT_Get_Char_Index(face.font, next), FT_KERNING_UNSCALED, &closer);
-    return known->second + static_cast<float>(closer.x) / face.em;
+    if (to.face == from.face) FT_Get_Kerning(from.face->font, from.number, to.number, FT_KERNING_UNSCALED, &closer);
+    return from.advance + static_cast<float>(closer.x) / from.face->em;
 }
 float Letters::capital(Text::Font font) { return face(font).capital; }
 float Letters::line(Text::Font font) { return face(font).line; }
@@ -172,12 +217,14 @@ const Letters::Glyph* Letters::glyph(Text::Font which, int step, Look look, char
                               static_cast<std::uint64_t>(look) << 4 | static_cast<std::uint64_t>(which);
     const auto [place, isNew] = glyphs.try_emplace(key);
     Glyph& glyph = place->second;
-    FT_Face font = face(which).font;
-    if (isNew && font) {
+    const Source from = isNew ? source(which, letter) : Source{};
+    if (FT_Face font = from.face ? from.face->font : nullptr) {
         const float pixels = std::round(SMALLEST * std::pow(STEP, static_cast<float>(step)));
         FT_Set_Char_Size(font, 0, static_cast<FT_F26Dot6>(pixels * ONE), 72, 72);
-        if (FT_Load_Char(font, letter, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0 || font->glyph->outline.n_points == 0)
+        if (FT_Load_Glyph(font, from.number, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0 || font->glyph->outline.n_points == 0)
             return nullptr;
+        if (from.face->bolder > 0)
+            FT_Outline_Embolden(&font->glyph->outline, static_cast<FT_Pos>(from.face->bolder * pixels * ONE));
         const Mask mask = draw(font->glyph->outline, STROKES[static_cast<int>(look)] / 2 * pixels);
 
         Page& page = pageFor(mask.width, mask.height);
@@ -213,6 +260,26 @@ Letters::Page& Letters::pageFor(int width, int height) { // the room ends one pi
     page.changedFrom = page.changedTo == 0 ? page.y : std::min(page.changedFrom, page.y);
     page.changedTo = std::max(page.changedTo, page.y + height);
     return page;
+}
+
+std::vector<std::int8_t> joinLetters(std::vector<char32_t>& letters) {
+    std::vector<std::int8_t> levels(letters.size());
+    const auto runsLeft = [](char32_t c) { return (c >= 0x590 && c <= 0x8ff) || (c >= 0xfb1d && c <= 0xfefc); };
+    if (std::ranges::none_of(letters, runsLeft)) return levels;
+    static_assert(sizeof(FriBidiChar) == sizeof(char32_t) && sizeof(FriBidiLevel) == sizeof(std::int8_t));
+    auto* const text = reinterpret_cast<FriBidiChar*>(letters.data());
+    const auto count = static_cast<FriBidiStrIndex>(letters.size());
+    std::vector<FriBidiCharType> types(letters.size());
+    std::vector<FriBidiBracketType> brackets(letters.size());
+    std::vector<FriBidiJoiningType> joins(letters.size());
+    FriBidiParType direction = FRIBIDI_PAR_ON;
+    fribidi_get_bidi_types(text, count, types.data());
+    fribidi_get_bracket_types(text, count, types.data(), brackets.data());
+    if (fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), count, &direction, levels.data()) == 0) return levels;
+    fribidi_get_joining_types(text, count, joins.data());
+    fribidi_join_arabic(types.data(), count, levels.data(), joins.data());
+    fribidi_shape(FRIBIDI_FLAGS_DEFAULT | FRIBIDI_FLAGS_ARABIC, levels.data(), count, joins.data(), text);
+    return levels;
 }
 
 char32_t nextLetter(std::string_view& text) {

@@ -1,4 +1,5 @@
-// Letters of the two fonts: measured the same with and without a screen, drawn into pages as they are first used.
+// Letters of the two fonts, and of others where those have none: measured the same with and without a screen, drawn into pages
+// as they are first used.
 #pragma once
 
 #include "pages.h"
@@ -36,10 +37,20 @@ private:
     Letters();
     ~Letters();
     struct Face;
+    struct Source { // where a letter comes from
+        Face* face = nullptr;
+        std::uint32_t number = 0; // in its font; 0: a box, since no font has it
+        float advance = 0;
+    };
     Face& face(Text::Font font) { return *faces[static_cast<int>(font)]; }
+    const Source& source(Text::Font font, char32_t letter);
+    Source find(Text::Font font, char32_t letter);
     Page& pageFor(int width, int height);
-    std::unique_ptr<Face> faces[2];
+    std::vector<std::unique_ptr<Face>> faces; // opened when their first letter is needed, but for the first two
+    std::unordered_map<std::uint64_t, Source> sources;
     std::unordered_map<std::uint64_t, Glyph> glyphs;
     std::vector<Page> filled;
 };
+// Hebrew and Arabic run to the left, and Arabic letters join. Writes the joined forms into the letters; odd levels run left.
+std::vector<std::int8_t> joinLetters(std::vector<char32_t>& letters);
 char32_t nextLetter(std::string_view& text); // takes one character off the front of UTF-8 text

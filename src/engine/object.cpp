@@ -271,6 +271,12 @@ void Object::setActive(bool on) {
     world.refresh(*this);
 }
 
+void Object::setOrder(std::size_t place) {
+    std::vector<Object*>& all = above ? above->below : world.top;
+    const auto now = std::ranges::find(all, this),
+               to = all.begin() + static_cast<std::ptrdiff_t>(std::min(place, all.size() - 1));
+    now < to ? std::rotate(now, now + 1, to + 1) : std::rotate(to, now, now + 1);
+}
 void Object::setParent(Object* parent, Keep keep) {
     if (parent == above) return;
     for (const Object* o = parent; o; o = o->above)

@@ -70,6 +70,7 @@ public:
     Object* parent() const { return above; }
     const std::vector<Object*>& children() const { return below; }
     void setParent(Object* parent, Keep keep); // none: top level; it becomes the last child
+    void setOrder(std::size_t place);          // among its parent's children
     Vec3 position() const;
     void setPosition(Vec3 position); // in the world; right at any time, also while inactive
     Affine toWorld() const { return above ? above->toWorld() * toParent() : toParent(); }

@@ -1,6 +1,7 @@
 #include "painter.h"
 
 #include "services.h"
+#include "widgets.h"
 
 #include <SDL.h>
 #include <algorithm>
@@ -25,6 +26,7 @@ Painter::~Painter() {
 }
 
 void Painter::frame(Vec2 screen) {
+    const Standstill still;
     const Camera* camera = Camera::main();
     const Vec3 eye = camera ? camera->object().position() : Vec3{};
     const float scale = screen.y / 2 / (camera ? camera->size : 5);

@@ -66,6 +66,12 @@ template <class Target> void tell(const Ref<Object>& object, void (Target::*what
     for (const Ref<Target>& one : takers<Target>(*object))
         if (one) (one.get()->*what)(touch);
 }
+// Who a drag that way is for: the nearest that runs so, or else the nearest.
+Object* dragged(Object* nearest, Vec2 way) {
+    for (Object* at = nearest; at; at = taker<DragTarget>(at->parent()))
+        if (std::ranges::any_of(takers<DragTarget>(*at), [&](const auto& one) { return one->drags(way); })) return at;
+    return nearest;
+}
 bool isAtOrAbove(const Object* above, const Object* object) {
     while (object && object != above) object = object->parent();
     return object != nullptr;
@@ -102,6 +108,7 @@ void goOn(int id, Finger& finger) {
     const Vec2 way = finger.position - finger.downAt;
     if (!finger.isDragging && finger.dragged && std::hypot(way.x, way.y) >= DRAG_BEGINS * Canvas::scale()) {
         finger.isDragging = true;
+        finger.dragged = dragged(finger.dragged.get(), way);
         tell(finger.dragged, &DragTarget::dragBegan, touch);
     }
     if (finger.isDragging) tell(finger.dragged, &DragTarget::dragged, touch);

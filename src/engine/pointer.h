@@ -21,8 +21,9 @@ struct PressTarget {
 };
 struct DragTarget {
     virtual ~DragTarget() = default;
-    virtual void dragBegan(Touch) {} // after 20 canvas units
-    virtual void dragged(Touch) {}   // also for the movement that began it
+    virtual bool drags(Vec2) const { return true; } // which way: a list that doesn't run that way leaves it to one around it
+    virtual void dragBegan(Touch) {}                // after 20 canvas units
+    virtual void dragged(Touch) {}                  // also for the movement that began it
     virtual void dragEnded(Touch) {}
 };
 class Collider : public Component {
@@ -42,5 +43,8 @@ bool isPressed(); // some finger is down
 void down(int finger, Vec2 position);
 void move(int finger, Vec2 position);
 void up(int finger, Vec2 position);
-void type(std::string_view text); // to the field that is being edited; '\b' and '\n' are keys
+void type(std::string_view text); // to the field that is being edited; with keys in it
+}
+namespace keys { // as they stand in typed text
+constexpr char BACK = '\b', DONE = '\n', DELETE = '\x7f', LEFT = '\x11', RIGHT = '\x12', FIRST = '\x13', LAST = '\x14';
 }

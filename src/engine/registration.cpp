@@ -50,7 +50,7 @@ void Toggle::describe(Description<Toggle>& d) {
     d.is<Pressable>().fields<&Toggle::on, &Toggle::off>().field("change", &Toggle::changed).field("isOn", &Toggle::state);
 }
 void InputField::describe(Description<InputField>& d) {
-    d.is<Pressable>().fields<&InputField::text, &InputField::hint, &InputField::limit>();
+    d.is<Pressable>().fields<&InputField::text, &InputField::hint, &InputField::limit, &InputField::digits>();
     d.field("change", &InputField::changed).field("end", &InputField::ended);
 }
 void ScrollView::describe(Description<ScrollView>& d) {

@@ -86,6 +86,20 @@ Vec2 Screen::pixelsPerPoint() const {
     return {size.x / static_cast<float>(width), size.y / static_cast<float>(height)};
 }
 
+static char keyOf(SDL_Keycode code) { // none: 0
+    switch (code) {
+    case SDLK_BACKSPACE: return keys::BACK;
+    case SDLK_DELETE: return keys::DELETE;
+    case SDLK_RETURN:
+    case SDLK_KP_ENTER: return keys::DONE;
+    case SDLK_LEFT: return keys::LEFT;
+    case SDLK_RIGHT: return keys::RIGHT;
+    case SDLK_HOME: return keys::FIRST;
+    case SDLK_END: return keys::LAST;
+    default: return 0;
+    }
+}
+
 Screen::Arrivals Screen::poll() {
     // The keyboard follows the field that is being edited.
     if (const bool types = InputField::edited(); types != isTyping) {
@@ -124,8 +138,7 @@ Screen::Arrivals Screen::poll() {
             break;
         case SDL_TEXTINPUT: type(event.text.text); break;
         case SDL_KEYDOWN:
-            if (isTyping && event.key.keysym.sym == SDLK_BACKSPACE) type("\b");
-            if (isTyping && (event.key.keysym.sym == SDLK_RETURN || event.key.keysym.sym == SDLK_KP_ENTER)) type("\n");
+            if (const char key = isTyping ? keyOf(event.key.keysym.sym) : 0) type({key});
             break;
         case SDL_WINDOWEVENT:
             if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)

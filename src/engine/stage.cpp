@@ -18,6 +18,9 @@ std::uint64_t keyOf(std::uint16_t group, Layer layer, int order, std::size_t pla
     return std::uint64_t{group} << GROUP_SHIFT | static_cast<std::uint64_t>(layer) << LAYER_SHIFT | shifted << ORDER_SHIFT |
            place << 1 | (isGroup ? 1 : 0);
 }
+bool isGrid(const Object& object) {
+    return std::ranges::any_of(object.components(), [](const auto& component) { return component->parts & Component::GRID; });
+}
 Box overlap(const Box& a, const Box& b) {
     return {{std::max(a.from.x, b.from.x), std::max(a.from.y, b.from.y)}, {std::min(a.to.x, b.to.x), std::min(a.to.y, b.to.y)}};
 }
@@ -38,6 +41,7 @@ Box boxAround(const Affine& toWorld, Area area) {
 }
 
 void Stage::look() {
+    const Standstill still;
     staged.clear();
     keys.clear();
     clipBoxes.clear();
@@ -97,7 +101,16 @@ void Stage::walk(const Object& object, Surroundings around) {
             colliders.emplace_back(static_cast<const Collider*>(component.get()), around.clip);
         }
     }
-    for (const Object* child : object.children()) walk(*child, around);
+    const bool isLongList = around.clip >= 0 && isGrid(object);
+    for (const Object* child : object.children())
+        if (!isLongList || isNear(*child, around)) walk(*child, around);
+}
+
+bool Stage::isNear(const Object& row, const Surroundings& around) const { // to what its list shows
+    const Rect* rect = Rect::of(&row);
+    if (!rect) return true;
+    const Area area = rect->area();
+    return boxAround(around.toWorld * row.toParent(), {area.from - area.size, area.size * 3}).meets(clipBoxes[around.clip]);
 }
 
 void Stage::sort() {

@@ -48,6 +48,7 @@ private:
         bool isTouchable = true;
     };
     void walk(const Object& object, Surroundings around);
+    bool isNear(const Object& row, const Surroundings& around) const;
     void put(Staged one, std::uint16_t within, Layer layer, int order);
     std::uint16_t openGroup(const Surroundings& around, std::uint16_t within, Layer layer, int order);
     void sort();

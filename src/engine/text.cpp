@@ -42,7 +42,9 @@ struct Style {
 struct Letter {
     char32_t code;
     Style style;
+    std::int8_t level = 0; // odd: it runs to the left
     Vec2 pen{};
+    float begin = 0; // where a cursor before it stands
 };
 // Takes a tag off the front; what is none stays.
 bool takeTag(std::string_view& text, std::vector<std::pair<std::string_view, Style>>& open, float size) {
@@ -82,7 +84,29 @@ std::vector<Letter> lettersOf(std::string_view text, bool markup, float size) {
         letters.push_back({nextLetter(text), open.back().second});
         if (isLess) text.remove_prefix(LESS.size() - 1);
     }
+    std::vector<char32_t> codes;
+    for (const Letter& letter : letters) codes.push_back(letter.code);
+    const std::vector<std::int8_t> levels = joinLetters(codes);
+    for (std::size_t i = 0; i < letters.size(); ++i) letters[i].code = codes[i], letters[i].level = levels[i];
     return letters;
+}
+// The letters of a row from left to right.
+std::vector<Letter*> inSight(std::vector<Letter>& letters, std::size_t begin, std::size_t end) {
+    std::vector<Letter*> row;
+    int highest = 0;
+    for (std::size_t i = begin; i < end; ++i) {
+        row.push_back(&letters[i]);
+        highest = std::max<int>(highest, letters[i].level);
+    }
+    for (int level = highest; level > 0; --level) // each stretch that runs against its surroundings is turned round
+        for (auto from = row.begin(); from != row.end();) {
+            const auto runs = [&](const Letter* letter) { return letter->level >= level; };
+            from = std::find_if(from, row.end(), runs);
+            const auto to = std::find_if_not(from, row.end(), runs);
+            std::reverse(from, to);
+            from = to;
+        }
+    return row;
 }
 }
 
@@ -112,7 +136,9 @@ struct Text::Layout {
     Vec2 measured;
     Area box;
     std::vector<Letter> letters;
-    int step = -1; // in which the letters below are drawn
+    Vec2 end;                     // the pen behind the last letter
+    float tallest = 1;            // of their own scales
+    int step = -1, tallStep = -1; // in which the letters below are drawn
     std::vector<const Letters::Glyph*> fat, under;
 
     struct Row {
@@ -169,10 +195,15 @@ void Text::Layout::place(const std::vector<Row>& rows) {
     float y = room.from.y + (room.size.y - high) * spareBelow + high - capital;
     for (const Row& row : rows) {
         float x = room.from.x + (room.size.x - row.width) * share(static_cast<int>(key.side));
-        for (std::size_t i = row.begin; i < row.end; ++i) {
-            letters[i].pen = {x, y};
-            const char32_t next = i + 1 < row.end ? letters[i + 1].code : 0;
-            x += all.advance(key.font, letters[i].code, next) * letters[i].style.scale * size;
+        end = {x, y};
+        const std::vector<Letter*> seen = inSight(letters, row.begin, row.end);
+        for (std::size_t i = 0; i < seen.size(); ++i) {
+            Letter& letter = *seen[i];
+            letter.pen = {x, y};
+            x += all.advance(key.font, letter.code, i + 1 < seen.size() ? seen[i + 1]->code : 0) * letter.style.scale * size;
+            letter.begin = letter.level % 2 ? x : letter.pen.x;
+            if (&letter == &letters[row.end - 1]) end = {letter.level % 2 ? letter.pen.x : x, y};
+            tallest = std::max(tallest, letter.style.scale);
         }
         y -= line;
     }
@@ -214,6 +245,18 @@ const Text::Layout& Text::layout() const {
 }
 
 Vec2 Text::measured() const { return layout().measured; }
+Vec2 Text::penAt(std::size_t letter) const {
+    const Layout& all = layout();
+    const Vec2 pen = letter < all.letters.size() ? Vec2{all.letters[letter].begin, all.letters[letter].pen.y} : all.end;
+    return pen - Vec2{scrolled, 0};
+}
+std::size_t Text::letterAt(float x) const {
+    std::size_t nearest = 0;
+    for (std::size_t i = 1; i <= layout().letters.size(); ++i)
+        if (std::abs(penAt(i).x - x) < std::abs(penAt(nearest).x - x)) nearest = i;
+    return nearest;
+}
+float Text::capital() const { return Letters::all().capital(font) * layout().size; }
 Area Text::ownArea() const { return layout().box; }
 
 void Text::paint(Painter& painter) const {
@@ -224,14 +267,16 @@ void Text::paint(Painter& painter) const {
                             : all.box))
         return;
     const bool isLifted = under.a > 0;
-    const int step = Letters::step(all.size * painter.pixels());
-    if (step != all.step || (isLifted && all.under.empty())) {
+    const float pixels = all.size * painter.pixels();
+    const int step = Letters::step(pixels), tallStep = Letters::step(pixels * all.tallest);
+    if (step != all.step || tallStep != all.tallStep || (isLifted && all.under.empty())) {
         all.step = step;
+        all.tallStep = tallStep;
         all.fat.clear();
         all.under.clear();
         for (const Letter& letter : all.letters) {
             const auto glyph = [&](Letters::Look look) {
-                return letter.code < U' ' ? nullptr : Letters::all().glyph(font, step, look, letter.code);
+                return Letters::all().glyph(font, Letters::step(pixels * letter.style.scale), look, letter.code);
             };
             all.fat.push_back(glyph(isLifted ? Letters::Look::FAT : Letters::Look::PLAIN));
             if (isLifted) all.under.push_back(glyph(Letters::Look::UNDER));
@@ -243,7 +288,7 @@ void Text::paint(Painter& painter) const {
             const Style& style = all.letters[i].style;
             Colour shown = plain;
             if (isTagged && style.colour) shown = {style.colour->r, style.colour->g, style.colour->b, style.colour->a * plain.a};
-            painter.letter(*glyphs[i], all.letters[i].pen - drop, all.size * style.scale, shown);
+            painter.letter(*glyphs[i], all.letters[i].pen - drop - Vec2{scrolled, 0}, all.size * style.scale, shown);
         }
     };
     if (isLifted) draw(all.under, {0, UNDER_DROP * all.size}, {under.r, under.g, under.b, under.a * colour.a}, false);

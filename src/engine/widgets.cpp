@@ -1,5 +1,6 @@
 #include "widgets.h"
 
+#include "letters.h"
 #include "pages.h"
 #include "services.h"
 #include "tween.h"
@@ -10,12 +11,13 @@
 namespace {
 constexpr Vec2 REFERENCE{2048, 1536}; // the screen on which a canvas unit is a pixel
 constexpr float SUNK = .94f, SINK_TIME = .05f, SPRING_TIME = .18f;
-constexpr float PALE = .55f;        // an unusable button without a picture of its own for it
-constexpr float PULL = .4f;         // of a finger's way, once a list is pulled over its edge
-constexpr float SPRING = 12;        // how fast it comes back, a second
-constexpr float GLIDE_KEPT = .135f; // of a list's speed after a second
-constexpr float GLIDE_END = 8;      // canvas units a second
-constexpr double CARET_BLINK = .5;
+constexpr float PALE = .55f;                               // an unusable button without a picture of its own for it
+constexpr float PULL = .4f;                                // of a finger's way, once a list is pulled over its edge
+constexpr float SPRING = 12;                               // how fast it comes back, a second
+constexpr float GLIDE_KEPT = .135f;                        // of a list's speed after a second
+constexpr float GLIDE_END = 8;                             // canvas units a second
+constexpr double CURSOR_BLINK = .5;                        // seconds
+constexpr float CURSOR_HEIGHT = 1.6f, CURSOR_WIDTH = .08f; // of a capital letter's height, of its own
 
 template <class T> const T* partOf(const Object* object, Component::Part part) {
     if (object)
@@ -24,6 +26,7 @@ template <class T> const T* partOf(const Object* object, Component::Part part) {
     return nullptr;
 }
 const Canvas* canvasOf(const Object* object) { return partOf<Canvas>(object, Component::CANVAS); }
+bool startsLetter(char byte) { return (byte & 0xc0) != 0x80; }
 Ref<InputField>& editedField() {
     static Ref<InputField> field;
     return field;
@@ -124,28 +127,72 @@ float Rect::unit() const {
     return Canvas::unit() / std::hypot(outer.xx, outer.xy);
 }
 
-Vec2 Grid::needed() const {
+namespace {
+int standstills = 0;
+std::uint64_t standstillsSoFar = 0;
+}
+Standstill::Standstill() {
+    if (standstills++ == 0) ++standstillsSoFar;
+}
+Standstill::~Standstill() { --standstills; }
+std::uint64_t Standstill::moment() { return standstills ? standstillsSoFar : 0; }
+
+const Grid::Plan& Grid::plan() const {
+    const std::uint64_t moment = Standstill::moment();
+    if (moment && made.moment == moment) return made;
+    made.moment = moment;
+    made.last = 0;
+    made.cells.clear();
+
     int count = 0;
     for (const Object* child : object().children()) count += child->isActiveItself();
-    const int across = columns > 0 ? columns : count, rows = columns > 0 ? (count + columns - 1) / columns : 1;
-    const Vec2 cells{static_cast<float>(across), static_cast<float>(rows)};
-    return cells * cellSize + Vec2{std::max(0.f, cells.x - 1), std::max(0.f, cells.y - 1)} * gap + margin * 2;
+    const int across = columns > 0 ? columns : std::max(count, 1);
+    const auto height = [&](const Object& child) { // of its own
+        const Rect* rect = cellSize.y > 0 ? nullptr : Rect::of(&child);
+        const Grid* inner = rect ? partOf<Grid>(&child, Component::GRID) : nullptr;
+        return inner && inner->fits ? inner->needed().y : rect ? rect->sizeDelta.y : cellSize.y;
+    };
+    int place = 0;
+    float top = margin.y, high = 0, bottom = margin.y;
+    std::size_t rowBegin = 0;
+    const auto endRow = [&] {
+        for (; rowBegin < made.cells.size(); ++rowBegin) {
+            Area& area = made.cells[rowBegin].area;
+            area.size.y = std::max(high, area.size.y);
+            area.from.y = -top - area.size.y;
+        }
+    };
+    for (const Object* child : object().children()) {
+        if (place > 0 && place % across == 0 && made.cells.back().child->isActiveItself()) {
+            endRow();
+            top += high + gap.y;
+            high = 0;
+        }
+        const int column = place % across, inRow = std::min(across, count - (place - column));
+        const float own = height(*child), step = cellSize.x + gap.x;
+        made.cells.push_back({child,
+                              {{margin.x + static_cast<float>(column) * step, 0}, {cellSize.x, own}},
+                              static_cast<float>(inRow) * step - gap.x});
+        if (!child->isActiveItself()) continue;
+        high = std::max(high, own);
+        bottom = top + high;
+        ++place;
+    }
+    endRow();
+    const float columnsTaken = static_cast<float>(columns > 0 ? columns : count);
+    made.needed = {columnsTaken * cellSize.x + std::max(0.f, columnsTaken - 1) * gap.x + 2 * margin.x, bottom + margin.y};
+    return made;
 }
+Vec2 Grid::needed() const { return plan().needed; }
 Area Grid::cell(const Object& child) const {
-    int place = 0, count = 0;
-    for (const Object* one : object().children()) {
-        if (one == &child) place = count;
-        count += one->isActiveItself();
-    }
-    const int across = columns > 0 ? columns : std::max(count, 1), column = place % across, row = place / across;
-    float left = margin.x;
-    if (centred) {
-        const int inRow = std::min(across, count - row * across);
-        const float taken = static_cast<float>(inRow) * (cellSize.x + gap.x) - gap.x;
-        left = (Rect::of(&object())->size().x - taken) / 2;
-    }
-    const Vec2 step = cellSize + gap;
-    return {{left + static_cast<float>(column) * step.x, -margin.y - cellSize.y - static_cast<float>(row) * step.y}, cellSize};
+    const Plan& all = plan();
+    const std::size_t count = all.cells.size();
+    std::size_t at = made.last;
+    for (std::size_t tries = 0; tries < count && all.cells[at].child != &child; ++tries) at = (at + 1) % count;
+    made.last = at;
+    Area area = all.cells[at].area;
+    if (centred) area.from.x += (Rect::of(&object())->size().x - all.cells[at].rowWidth) / 2 - margin.x;
+    return area;
 }
 
 void Pressable::sink(bool down) {
@@ -208,6 +255,7 @@ void InputField::edit() {
     if (isEditing()) return;
     if (editedField()) editedField()->endEditing();
     editedField() = this;
+    cursor = text.size();
     editingSince = engine().clock.realTime;
 }
 void InputField::endEditing() {
@@ -219,30 +267,97 @@ void InputField::disabled() {
     Pressable::disabled();
     endEditing();
 }
+void InputField::created() {
+    Text* shown = object().find<Text>();
+    if (!shown || !Rect::of(&shown->object())) return;
+    if (!shown->wraps && !shown->object().get<ClipArea>()) shown->object().add<ClipArea>();
+    line = &Object::create("Cursor", &shown->object());
+    line->add<Rect>();
+    Sprite& sprite = line->add<Sprite>();
+    sprite.colour = shown->colour;
+    sprite.layer = shown->layer;
+    sprite.order = shown->order;
+    line->setActive(false);
+}
 void InputField::type(std::string_view typed) {
     const std::string before = text;
-    const auto startsLetter = [](char c) { return (c & 0xc0) != 0x80; };
     bool isDone = false;
-    for (const char c : typed) {
-        if (c == '\n') {
-            isDone = true;
-        } else if (c == '\b') {
-            while (!text.empty() && !startsLetter(text.back())) text.pop_back();
-            if (!text.empty()) text.pop_back();
-        } else if (!startsLetter(c) || limit == 0 || std::ranges::count_if(text, startsLetter) < limit) {
-            text += c;
-        }
+    editingSince = engine().clock.realTime; // the cursor is seen while it moves
+    while (!typed.empty()) {
+        const std::string_view rest = typed;
+        nextLetter(typed);
+        isDone |= rest[0] == keys::DONE;
+        act(rest.substr(0, rest.size() - typed.size()));
     }
     if (text != before) changed(text);
     if (isDone) endEditing();
 }
+void InputField::act(std::string_view character) {
+    const auto before = [&](std::size_t at) {
+        while (at > 0 && !startsLetter(text[--at])) {}
+        return at;
+    };
+    const auto after = [&](std::size_t at) {
+        while (at < text.size() && !startsLetter(text[++at])) {}
+        return at;
+    };
+    cursor = std::min(cursor, text.size()); // code may have set another text
+    switch (character[0]) {
+    case keys::LEFT: cursor = before(cursor); return;
+    case keys::RIGHT: cursor = after(cursor); return;
+    case keys::FIRST: cursor = 0; return;
+    case keys::LAST: cursor = text.size(); return;
+    case keys::DELETE: text.erase(cursor, after(cursor) - cursor); return;
+    case keys::BACK: {
+        const std::size_t from = before(cursor);
+        text.erase(from, cursor - from);
+        cursor = from;
+        return;
+    }
+    default: break;
+    }
+    const bool isKey = static_cast<unsigned char>(character[0]) < ' ', isDigit = character[0] >= '0' && character[0] <= '9';
+    if (isKey || (digits && !isDigit) || (limit > 0 && std::ranges::count_if(text, startsLetter) >= limit)) return;
+    text.insert(cursor, character);
+    cursor += character.size();
+}
+void InputField::clicked(Touch touch) {
+    Pressable::clicked(touch);
+    const Text* shown = object().find<Text>();
+    const Camera* camera = Camera::main();
+    if (!isEditing() || !shown || !camera) return;
+    const Vec3 world = camera->toWorld(touch.position);
+    std::size_t letters = shown->text == text ? shown->letterAt(shown->object().toWorld().inverse()({world.x, world.y}).x) : 0;
+    std::string_view rest = text;
+    for (; letters > 0 && !rest.empty(); --letters) nextLetter(rest);
+    cursor = text.size() - rest.size();
+}
 void InputField::update(float) {
     Text* shown = object().find<Text>();
     if (!shown) return;
-    const bool hasCaret = isEditing() && std::fmod(engine().clock.realTime - editingSince, 2 * CARET_BLINK) < CARET_BLINK;
-    const char* const caret = hasCaret ? "|" : "<color=#00000000>|</color>"; // its room stays while it blinks
-    shown->markup = isEditing();
-    shown->text = isEditing() ? Text::plain(text) + caret : text.empty() ? hint : text;
+    shown->text = text.empty() && !isEditing() ? hint : text;
+    if (!line) return;
+    line->setActive(isEditing() && std::fmod(engine().clock.realTime - editingSince, 2 * CURSOR_BLINK) < CURSOR_BLINK);
+    showCursor(*shown);
+}
+void InputField::showCursor(Text& shown) {
+    const Area room = Rect::of(&shown.object())->area();
+    const auto count = [](std::string_view part) { return static_cast<std::size_t>(std::ranges::count_if(part, startsLetter)); };
+    const std::size_t letters = count(shown.text), before = count(std::string_view(text).substr(0, cursor));
+    const float high = shown.capital() * CURSOR_HEIGHT, wide = high * CURSOR_WIDTH;
+    if (!shown.wraps) {
+        // A long text shows its beginning, and while it is edited what is around the cursor.
+        const auto place = [&](std::size_t letter) { return shown.penAt(letter).x + shown.scrolled - room.from.x; };
+        const float first = std::min(place(0), place(letters)), last = std::max(place(0), place(letters)) + wide;
+        const float at = place(before), most = std::max(0.f, last - room.size.x), least = std::min(first, most);
+        const float wanted =
+            isEditing() ? std::clamp(shown.scrolled, at + wide - room.size.x, std::max(at, at + wide - room.size.x)) : least;
+        shown.scrolled = last - first > room.size.x ? std::clamp(wanted, least, most) : isEditing() ? most : 0;
+    }
+    const Vec2 pen = shown.penAt(before);
+    Rect& rect = *line->get<Rect>();
+    rect.sizeDelta = {wide, high};
+    line->setLocalPosition({pen.x + wide / 2, pen.y + shown.capital() / 2});
 }
 
 void ClipArea::created() {
@@ -281,6 +396,7 @@ void ScrollView::setPlace(Vec2 share) {
 void ScrollView::move(Vec2 by) {
     if (Rect* inner = content()) inner->position = inner->position + by;
 }
+bool ScrollView::drags(Vec2 way) const { return std::abs(way.x) > std::abs(way.y) ? across : upright; }
 void ScrollView::dragBegan(Touch) {
     isHeld = true;
     speed = {};

@@ -89,24 +89,31 @@ protected:
 private:
     bool state = false;
 };
-class InputField : public Pressable { // shows its text in the first Text below it
+class InputField : public Pressable { // shows its text in the first Text below it, which scrolls if it doesn't wrap or shrink
 public:
     static void describe(Description<InputField>& d);
     std::string text;
-    std::string hint; // shown while it is empty
-    int limit = 0;    // characters; 0: any number
+    std::string hint;    // shown while it is empty
+    int limit = 0;       // characters; 0: any number
+    bool digits = false; // takes no others
     Event<void(std::string)> changed, ended;
     static InputField* edited(); // the one that is being typed into
     bool isEditing() const;
     void edit();
     void endEditing();
-    void type(std::string_view typed); // '\b' takes the last character away, '\n' ends
+    void type(std::string_view typed); // characters and keys (pointer.h)
+    void clicked(Touch touch) override;
 protected:
+    void created() override;
     void click() override { edit(); }
     void update(float) override;
     void disabled() override;
 private:
+    void act(std::string_view character);
+    void showCursor(Text& shown);
+    std::size_t cursor = 0; // bytes of the text before it
     double editingSince = 0;
+    Ref<Object> line; // the cursor, as it is seen
 };
 class ScrollView : public ClipArea, public DragTarget { // moves its first child
 public:
@@ -116,6 +123,7 @@ public:
     place() const; // 0,0 shows the lower left end of the content, 1,1 the upper right; beyond that while pulled over the edge
     void setPlace(Vec2 share);
     Event<void(Vec2)> changed;
+    bool drags(Vec2 way) const override;
     void dragBegan(Touch touch) override;
     void dragged(Touch touch) override;
     void dragEnded(Touch touch) override;
@@ -133,13 +141,36 @@ private:
     Vec2 speed, pulled, told;
 };
 class Grid : public Component { // places the active children of its object, row by row from the upper left
+    // In a ClipArea what lies outside by more than its own size isn't even looked at: long lists cost little.
 public:
     static void describe(Description<Grid>& d);
     Grid() { parts = GRID; }
-    int columns = 1; // 0: all in one row
-    Vec2 cellSize, gap, margin;
-    bool centred = false; // each row in the middle
-    bool fits = true;     // its object's Rect grows with them
+    int columns = 1;            // 0: all in one row
+    Vec2 cellSize, gap, margin; // without a height of cells each row is as high as the highest Rect in it
+    bool centred = false;       // each row in the middle
+    bool fits = true;           // its object's Rect grows with them
     Vec2 needed() const;
     Area cell(const Object& child) const; // from the Rect's upper left corner, y up
+private:
+    struct Cell {
+        const Object* child;
+        Area area;
+        float rowWidth;
+    };
+    struct Plan {
+        std::uint64_t moment = 0;
+        std::vector<Cell> cells;
+        Vec2 needed;
+        std::size_t last = 0; // that was asked for: the next one is near it
+    };
+    const Plan& plan() const;
+    mutable Plan made;
+};
+class Standstill { // while there is one, nothing moves: what lists have worked out holds. Drawing and touches look around so
+public:
+    Standstill();
+    ~Standstill();
+    Standstill(const Standstill&) = delete;
+    Standstill& operator=(const Standstill&) = delete;
+    static std::uint64_t moment(); // a number of its own; 0: things may move
 };

@@ -6,28 +6,48 @@
 #include "engine/text.h"
 
 #include <algorithm>
+#include <utility>
 
 void RowsBinding::Bind(DataContext& node, std::string_view path) {
     if (path != key) return;
     const auto* list = dynamic_cast<const ObservableList*>(&node);
     if (!list) return engine().log.error(concat("There is no list under ", path));
 
-    for (Object* row : object().children()) row->destroy();
     Items items(list->begin(), list->end());
     sort(items);
-    for (const auto& item : items) {
-        const std::string* prefab = prefabOf(*item);
-        Object* row = prefab ? instantiate(*prefab, &object()) : nullptr;
-        if (!row) continue;
-        row->setLocalScale({1, 1, 1});
+    std::vector<Row> shown;
+    for (const auto& item : items)
+        if (const std::string* prefab = prefabOf(*item)) shown.push_back(take(item, *prefab));
+    std::swap(rows, shown);
 
-        item->contextChanged.set([node = item.get(), row = Ref(row)](const std::string& changed) {
-            if (!row) return;
-            for (IBindable* binding : row->findAll<IBindable>())
-                if (binding->isBoundTo(changed)) binding->Bind(node->getContextByPath(changed), changed);
-        });
-        item->notifyAll();
-    }
+    // What nobody took any more goes, with whatever else stood there.
+    std::erase_if(rows, [](const Row& row) { return !row.view; });
+    for (std::size_t i = 0; i < rows.size(); ++i)
+        if (object().children()[i] != rows[i].view.get()) rows[i].view->setOrder(i);
+    for (std::size_t i = rows.size(); i < object().children().size(); ++i) object().children()[i]->destroy();
+    for (std::size_t i = 0; i < rows.size(); ++i)
+        if (rows[i].follows.expired()) follow(rows[i]);
+}
+
+RowsBinding::Row RowsBinding::take(const std::shared_ptr<DataContext>& item, const std::string& prefab) {
+    const auto known = std::ranges::find_if(
+        rows, [&](const Row& row) { return row.item == item && row.prefab == prefab && row.view && !row.view->isDoomed(); });
+    if (known != rows.end()) return std::exchange(*known, {});
+    Object* view = instantiate(prefab, &object());
+    if (view) view->setLocalScale({1, 1, 1});
+    return {item, prefab, view, {}};
+}
+
+void RowsBinding::follow(Row& row) {
+    const auto view = std::make_shared<Ref<Object>>(row.view);
+    row.follows = view;
+    const std::shared_ptr<DataContext> item = row.item;
+    item->contextChanged.set([node = item.get(), view](const std::string& changed) {
+        if (!*view) return;
+        for (IBindable* binding : (*view)->findAll<IBindable>())
+            if (binding->isBoundTo(changed)) binding->Bind(node->getContextByPath(changed), changed);
+    });
+    item->notifyAll();
 }
 
 void BindList::describe(Description<BindList>& d) {

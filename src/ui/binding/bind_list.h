@@ -1,5 +1,5 @@
-// Shows an ObservableList: a row for each element, made anew whenever the list changes. Inside a row's template the paths
-// begin at its element: "{{price}}".
+// Shows an ObservableList: a row for each element, which stays while its element does. Inside a row's template the paths begin
+// at its element: "{{price}}".
 #pragma once
 
 #include "ui/binding/bindings.h"
@@ -12,6 +12,17 @@ protected:
     using Items = std::vector<std::shared_ptr<DataContext>>;
     virtual void sort(Items&) const {}
     virtual const std::string* prefabOf(const DataContext& item) const = 0; // none: it gets no row
+
+private:
+    struct Row {
+        std::shared_ptr<DataContext> item;
+        std::string prefab;
+        Ref<Object> view;
+        std::weak_ptr<Ref<Object>> follows; // ends when something else takes over the element's changes
+    };
+    Row take(const std::shared_ptr<DataContext>& item, const std::string& prefab);
+    void follow(Row& row);
+    std::vector<Row> rows;
 };
 
 class BindList : public RowsBinding {

@@ -1,4 +1,4 @@
-#include "app/bound_gallery.h"
+#include "app/gallery/bound_gallery.h"
 
 #include "core/session.h"
 #include "engine/resources.h"

@@ -193,6 +193,10 @@ TEST_F(BindingTest, AHiddenListIsReadyWhenItOpens) {
     EXPECT_EQ(texts(rows), (Lines{"9", "5", "3", "2"}));
     app.step(.1f);
     EXPECT_EQ(rows.children().size(), 4u);
+    EXPECT_EQ(rows.children()[0], before[2]) << "a row stays with its element";
+    list->Remove(middle);
+    middle->set("number", 4);
+    EXPECT_EQ(texts(rows), (Lines{"5", "3", "2"}));
     list->Clear();
     EXPECT_EQ(texts(rows), Lines{});
 }

@@ -93,6 +93,55 @@ TEST_F(Widgets, GridsPlaceTheirActiveChildren) {
     expectNear(cells[3]->object().localPosition(), {-55, -30}, "moved up");
 }
 
+TEST_F(Widgets, RowsOfAListMayHaveTheirOwnHeights) {
+    Rect& grid = rect(canvas, {100, 0});
+    Grid& rules = grid.object().add<Grid>();
+    rules.cellSize = {100, 0};
+    rules.gap = {0, 10};
+    Rect* rows[4];
+    const float heights[] = {50, 90, 20, 70};
+    for (int i = 0; i < 4; ++i) rows[i] = &rect(grid.object(), {1, heights[i]});
+    EXPECT_EQ(grid.size(), (Vec2{100, 260}));
+    EXPECT_EQ(rows[2]->size(), (Vec2{100, 20}));
+    expectNear(rows[2]->object().localPosition(), {0, 130 - 170}, "third");
+    rows[3]->object().setActive(false);
+    EXPECT_EQ(grid.size(), (Vec2{100, 180}));
+    rows[0]->sizeDelta.y = 100;
+    expectNear(rows[2]->object().localPosition(), {0, 115 - 220}, "its neighbour has grown");
+}
+
+TEST_F(Widgets, AListInAnotherTakesDragsThatRunItsWay) {
+    resize({2048, 1536});
+    Object& outer = rect(canvas, {400, 300}).object();
+    ScrollView& upright = outer.add<ScrollView>();
+    Rect& rows = rect(outer, {400, 1300}, {.5f, 1});
+    rows.pivot = {.5f, 1};
+    Object& row = rect(rows.object(), {400, 300}, {.5f, 1}).object();
+    row.get<Rect>()->pivot = {.5f, 1};
+    row.add<Sprite>().catchesTouches = true;
+    ScrollView& sideways = row.add<ScrollView>();
+    sideways.across = true;
+    sideways.upright = false;
+    rect(row, {900, 300}, {0, .5f}).pivot = {0, .5f};
+    const auto drag = [&](Vec2 way) {
+        pointer::down(0, {1024, 768});
+        app.step(.03f);
+        pointer::move(0, Vec2{1024, 768} + way);
+        app.step(.03f);
+        const std::pair moved{sideways.place().x, 1 - upright.place().y};
+        pointer::up(0, Vec2{1024, 768} + way);
+        app.run(2);
+        return moved;
+    };
+    const auto [right, still] = drag({-100, 30});
+    EXPECT_GT(right, .1f);
+    EXPECT_EQ(still, 0);
+    const float before = sideways.place().x;
+    const auto [same, up] = drag({-30, 100});
+    EXPECT_EQ(same, before);
+    EXPECT_GT(up, .05f);
+}
+
 TEST_F(Widgets, ListsScrollAndComeBack) {
     resize({2048, 1536});
     Object& view = rect(canvas, {400, 300}).object();
@@ -179,6 +228,65 @@ TEST_F(Widgets, FieldsTakeTypedText) {
     told.clear();
     tap(app, {3, 3});
     EXPECT_EQ(told, "end Zoe ") << "a touch elsewhere ends it";
+}
+
+TEST_F(Widgets, TheCursorOfAFieldMovesWithKeysAndTouch) {
+    resize({2048, 1536});
+    Object& object = rect(canvas, {400, 100}).object();
+    object.add<Sprite>().catchesTouches = true;
+    Rect& room = rect(object, {200, 80});
+    Text& shown = room.object().add<Text>();
+    shown.wraps = false;
+    shown.side = Text::Side::LEFT;
+    InputField& field = object.add<InputField>();
+    const auto type = [&](std::string typed) {
+        pointer::type(typed);
+        app.step(.03f);
+        return field.text;
+    };
+    field.edit();
+    type("Zo\xc3\xab");
+    EXPECT_EQ(type({keys::LEFT, 'x', keys::BACK, keys::BACK, keys::DELETE}), "Z");
+    EXPECT_EQ(type({'a', keys::FIRST, 'b', keys::RIGHT, 'c', keys::LAST, 'd'}), "bZcad");
+    const Vec3 afterFirst = room.object().position() + Vec3{(shown.penAt(1).x + 1) / 153.6f, 0, 0};
+    tap(app, afterFirst);
+    EXPECT_EQ(type("-"), "b-Zcad");
+
+    const auto isInSight = [&](std::size_t letter) {
+        const float x = shown.penAt(letter).x;
+        return x >= -100 && x <= 100;
+    };
+    type({keys::LAST});
+    const std::size_t letters = type(std::string(40, 'm')).size();
+    EXPECT_TRUE(isInSight(letters)) << "what is typed";
+    EXPECT_FALSE(isInSight(0));
+    type({keys::FIRST});
+    EXPECT_TRUE(isInSight(0));
+    type({keys::LAST, keys::DONE});
+    app.step(.03f);
+    EXPECT_TRUE(isInSight(0)) << "a long name shows its beginning";
+
+    field.digits = true;
+    field.text.clear();
+    field.edit();
+    EXPECT_EQ(type("1a-2 3"), "123");
+}
+
+TEST_F(Widgets, LettersThatOurFontsLackComeFromOthers) {
+    Text& text = canvas.add<Text>();
+    const auto width = [&](const char* word) {
+        text.text = word;
+        return text.measured().x;
+    };
+    for (const Text::Font font : {Text::Font::TEXT, Text::Font::DISPLAY}) {
+        text.font = font;
+        for (const char* word :
+             {"\u0141\u2026", "\u0416\u0491", "\u03c0\u03b1", "\u5f20\u4f1f", "\u3055\u30ab", "\uae40\ubbfc", "\u05d3\u05d5"})
+            EXPECT_GT(width(word), 20) << word;
+    }
+    EXPECT_FALSE(app.log.has("No font has")) << "none of them is a box";
+    EXPECT_GT(width("\U000e0100\U000f1234"), 5) << "no letter is dropped";
+    EXPECT_TRUE(app.log.has("No font has"));
 }
 
 TEST_F(Widgets, TextsMeasureThemselvesWithoutAScreen) {

@@ -30,6 +30,7 @@ constexpr FontFile FONTS[] = {
     {"noto/NotoSansGeorgian-Bold.ttf", "fonts-noto-core", 0x10a0, 0x1cbf},
     {"noto/NotoSans-Bold.ttf", "fonts-noto-core", 0, 0x2bff},
     {"noto/NotoSansArabic-Bold.ttf", "fonts-noto-core", 0xfb50, 0xfeff},
+    {"nanum/NanumSquareRoundB.ttf", "fonts-nanum", 0xac00, 0xd7a3},
     {"droid/DroidSansFallbackFull.ttf", "fonts-droid-fallback", 0x1100, 0x10ffff, .03f},
     {"noto/NotoSansSymbols2-Regular.ttf", "fonts-noto-core", 0x2000, 0x10ffff, .03f},
 };
@@ -186,8 +187,10 @@ Letters::Source Letters::find(Text::Font font, char32_t letter) {
         return found;
     };
     if (isUnseen(letter)) return {};
-    if (const Source own = from(face(font)); own.number) return own;
-    for (std::size_t i = 0; i < std::size(FONTS); ++i) {
+    // Our fonts know some Greek letters as signs of mathematics only: a word is not mixed of two fonts.
+    const bool isGreek = letter >= 0x370 && letter <= 0x3ff;
+    if (const Source own = from(face(font)); own.number && !isGreek) return own;
+    for (std::size_t i = isGreek ? OWN_FONTS : 0; i < std::size(FONTS); ++i) {
         if (letter < FONTS[i].first || letter > FONTS[i].last) continue;
         if (!faces[i]) faces[i] = std::make_unique<Face>(FONTS[i]);
         if (const Source other = from(*faces[i]); other.number) return other;

@@ -1,4 +1,5 @@
 #include "app/absent.h"
+#include "app/start_up.h"
 #include "board/boosters/player_end_game_boosters.h"
 #include "board/engine/command.h"
 #include "board/level_controller.h"
@@ -7,8 +8,9 @@
 #include "board/refill/decision_maker.h"
 #include "board/view/fly_targets_view.h"
 #include "board/view/level_view.h"
+#include "core/config_provider.h"
 #include "core/profile_services.h"
-#include "core/session.h"
+#include "core/server_services.h"
 #include "core/sound_manager.h"
 #include "engine/animator.h"
 #include "engine/drawing.h"
@@ -160,16 +162,38 @@ private:
 };
 void screensAfterLevels(Object& sessionObject) { sessionObject.add<NoLobby>(); }
 
-std::unique_ptr<IConfigLoader> configLoader() { return std::make_unique<NoConfigs>(); }
-std::unique_ptr<IConnectionChecker> connectionChecker() { return std::make_unique<IConnectionChecker>(); }
-std::unique_ptr<IFacebookManager> socialLogin() { return std::make_unique<NoSocialLogin>(); }
-std::unique_ptr<ILevelsDownloader> levelsDownloader() { return std::make_unique<NoLevelsDownloader>(); }
-std::unique_ptr<IGameOfWhalesManager> offersService() { return std::make_unique<NoOffersService>(); }
-std::unique_ptr<IQuestUpdateSender> questUpdateSender() { return std::make_unique<NoGroupQuests>(); }
-std::unique_ptr<IGameOfWhalesParametersMaker> offersParameters() { return std::make_unique<NoOffersParameters>(); }
-std::unique_ptr<ISpecialOfferAvailabilityChecker> specialOffers() { return std::make_unique<NoSpecialOffers>(); }
-std::unique_ptr<ITrackingSystem> trackingSystem() { return std::make_unique<NoTrackingSystem>(); }
-IClientServerAPI& server(Object& sessionObject) { return sessionObject.add<NoServer>(); }
+}
+
+void startUp::offersService() { registerIfAbsent<IGameOfWhalesManager>(std::make_unique<NoOffersService>); }
+void startUp::serverLink() { registerIfAbsent<IConnectionChecker>(std::make_unique<IConnectionChecker>); }
+void startUp::tracking() { registerIfAbsent<ITrackingSystem>(std::make_unique<NoTrackingSystem>); }
+void startUp::groupQuests() { registerIfAbsent<IQuestUpdateSender>(std::make_unique<NoGroupQuests>); }
+void startUp::configManager(std::function<void()> onAnswered) {
+    ConfigCache cache;
+    const CacheConfigProvider cached(cache, EmbeddedConfigProvider());
+    auto manager = std::make_unique<ConfigManager>(std::make_unique<NoConfigs>(), std::move(cache), cached);
+    ConfigManager& configs = *manager;
+    registerIfAbsent<IConfigProvider>([&] { return std::move(manager); });
+    configs.init(std::move(onAnswered));
+}
+void startUp::account() {
+    registerIfAbsent<IFacebookManager>(std::make_unique<NoSocialLogin>);
+    registerComponentIfAbsent<IClientServerAPI, absent::NoServer>();
+}
+void startUp::shopCatalogue() {}
+void startUp::levelDownload() {
+    registerIfAbsent<ILevelsDownloader>(std::make_unique<NoLevelsDownloader>);
+    service<ILevelsDownloader>().onDownloadComplete.add([] {
+        engine().log.info("Configs are ready to use");
+        GameSession::Instance()->OnConfigsReadyToUse();
+    });
+    service<ILevelsDownloader>().startDownload();
+}
+void startUp::offersParameters() { registerIfAbsent<IGameOfWhalesParametersMaker>(std::make_unique<NoOffersParameters>); }
+void startUp::offerAvailability() { registerIfAbsent<ISpecialOfferAvailabilityChecker>(std::make_unique<NoSpecialOffers>); }
+void startUp::inbox() {}
+
+namespace absent {
 
 namespace {
 

@@ -4,10 +4,6 @@
 
 #include "core/session.h"
 
-#include <memory>
-
-class EmbeddedConfigProvider;
-
 class ServicesInitializer : public IServicesInitializer, public Tracked {
 public:
     void initServices(IServiceLocator& serviceLocator) override;
@@ -16,18 +12,4 @@ private:
     void onConfigsAnswered();
     void onSocialLoginReady();
     void onAuthComplete();
-
-    void registerConfigManager();
-    void registerProfile();
-    void registerLevels();
-    void startLevelDownload();
-
-    template <class I, class Make> void registerIfAbsent(Make make) {
-        if (!locator->hasService<I>()) locator->registerService<I>(make());
-    }
-    template <class I, class C> void registerComponentIfAbsent() { // it lives on the session's object
-        if (!locator->hasService<I>()) locator->registerService<I>(&GameSession::Instance()->object().template add<C>());
-    }
-
-    IServiceLocator* locator = nullptr;
 };

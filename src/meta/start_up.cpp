@@ -1,0 +1,73 @@
+#include "app/start_up.h"
+#include "core/application_constants.h"
+#include "core/config_provider.h"
+#include "core/player_data.h"
+#include "core/reward_configs.h"
+#include "engine/services.h"
+#include "meta/level_progression.h"
+#include "meta/level_reward_manager.h"
+#include "meta/lives_manager.h"
+#include "meta/lives_shop_manager.h"
+#include "meta/player_coins_manager.h"
+#include "meta/player_persistence_manager.h"
+#include "meta/reward_manager.h"
+
+namespace {
+constexpr std::string_view PLAYER_DATA = "Player.json";
+}
+
+void startUp::wallet() {
+    registerIfAbsent<IPlayerCoinsManager>([] { return std::make_unique<PlayerCoinsManager>(); });
+}
+
+// A profile that exists is read when the sign-in starts.
+void startUp::profile() {
+    registerIfAbsent<IPlayerPersistenceManager>([] {
+        engine().preferences.set(std::string(ApplicationConstants::TRAKING_INSTALL_PREFS_KEY), 1);
+        engine().preferences.save();
+        auto profile =
+            std::make_unique<PlayerPersistenceManager>(PLAYER_DATA, service<IFileEncryption>(), service<IConfigProvider>());
+        if (!profile->localDataExist()) profile->setInitialData();
+        return profile;
+    });
+    registerIfAbsent<ILivesManager>([] {
+        auto& profile = service<IPlayerPersistenceManager>();
+        auto lives = std::make_unique<LivesManager>(profile, ApplicationConstants::TIME_TO_REGENERATE_LIFE,
+                                                    service<IApplicationActions>(), service<ISceneDataManager>());
+        if (!profile.localDataExist()) lives->setDefaultValues();
+        return lives;
+    });
+}
+
+void startUp::livesShop() {
+    registerIfAbsent<ILivesShopManager>([] {
+        return std::make_unique<LivesShopManager>(service<ILivesManager>(), service<IPlayerCoinsManager>(),
+                                                  service<IConfigProvider>());
+    });
+}
+
+void startUp::currentPlayer() {
+    auto& profile = service<IPlayerPersistenceManager>();
+    auto& coins = service<IPlayerCoinsManager>();
+    service<ILivesManager>().start();
+    coins.setCoins(&profile.player()->coins);
+    profile.onSetPlayerData.add(GameSession::Instance(), [&coins](PlayerData& player) { coins.setCoins(&player.coins); });
+}
+
+void startUp::levelProgression() {
+    registerIfAbsent<ILevelProgression>([] {
+        return std::make_unique<LevelProgression>(service<IPlayerPersistenceManager>(), service<ILevelPersistenceMetadata>());
+    });
+}
+
+void startUp::rewards() {
+    registerIfAbsent<IRewardManager>([] {
+        return std::make_unique<RewardManager>(service<IConfigProvider>(), service<IPlayerCoinsManager>(),
+                                               service<ILivesManager>(), service<IPlayerPersistenceManager>());
+    });
+    registerIfAbsent<ILevelRewardManager>([] {
+        return std::make_unique<LevelRewardManager>(service<IConfigProvider>().getConfig<LevelsCompleteConfig>(),
+                                                    service<IPlayerPersistenceManager>(), service<ILevelProgression>(),
+                                                    service<IRewardManager>());
+    });
+}

@@ -7,12 +7,14 @@ set(MARKET_URL "https://lantern-lane.example/store" CACHE STRING "The game's pag
 set(COMMUNITY_URL "https://lantern-lane.example/players" CACHE STRING "")
 set(SUPPORT_ADDRESS "support@lantern-lane.example" CACHE STRING "")
 
-set(DEV_API "http://127.0.0.1:8080" CACHE STRING "Game server; a command's name is put behind it")
+# Game servers; a command's name is put behind them. The one of a developer's own build answers for the two services below too.
+set(DEV_API "http://127.0.0.1:8080" CACHE STRING "")
 set(STAGE_API "https://stage.lantern-lane.example" CACHE STRING "")
 set(LIVE_API "https://play.lantern-lane.example" CACHE STRING "")
-set(DEV_TRACKING "http://127.0.0.1:8081/uploadEvents" CACHE STRING "Tracking server")
 set(STAGE_TRACKING "https://stage-tracking.lantern-lane.example/uploadEvents" CACHE STRING "")
 set(LIVE_TRACKING "https://tracking.lantern-lane.example/uploadEvents" CACHE STRING "")
+set(GEO_SERVICE "https://geo.lantern-lane.example/json" CACHE STRING "Tells where a player is")
+set(HOST_TO_PING "1.1.1.1" CACHE STRING "A public host's number that always answers: with it the internet is there")
 
 # Whoever releases the game sets these three, and keeps the first two for as long as players keep their files.
 set(FILE_KEY "only-for-developers-own-builds-0" CACHE STRING "32 characters")

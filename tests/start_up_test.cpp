@@ -24,6 +24,7 @@ struct StartUp : testing::Test {
 }
 
 TEST_F(StartUp, ReachesReadyWithoutAConnection) {
+    machine.reachability.isUp = false;
     GameSession& session = *GameSession::Instance();
     std::vector<std::string> moments;
     session.OnAuthProcessComplete.add([&] {

@@ -23,30 +23,6 @@
 
 namespace {
 
-constexpr const char* NO_CONNECTION = "No internet connection";
-
-struct NoConfigs : IConfigLoader {
-    void loadConfigs(IConfigProvider&, Completion onComplete) override { onComplete(std::nullopt); }
-};
-
-struct NoSocialLogin : IFacebookManager {
-    void init(std::function<void()> initCallback) override { initCallback(); }
-    bool isLoggedIn() const override { return false; }
-    void login(std::function<void()> callback) override { callback(); }
-    void logout() override {}
-    std::string getFacebookAppScopedUserID() const override { return {}; }
-    void getFacebookUserName(std::function<void(const std::map<std::string, std::string>&)> callback) override { callback({}); }
-};
-
-struct NoLevelsDownloader : ILevelsDownloader {
-    double loadPercent() const override { return 0; }
-    bool isLoading() const override { return false; }
-    void startDownload() override {
-        onDownloadStarted();
-        onDownloadComplete();
-    }
-};
-
 struct NoOffersService : IGameOfWhalesManager {
     void convertingEvent(const std::map<std::string, std::int64_t>&, std::string_view) override {}
     void profileEvent(const std::map<std::string, std::int64_t>&) override {}
@@ -81,26 +57,6 @@ struct NoTrackingSystem : ITrackingSystem {
 }
 
 namespace absent {
-
-class NoServer : public Component, public IClientServerAPI {
-public:
-    void startAuth() override {
-        auto& profile = service<IPlayerPersistenceManager>();
-        profile.load();
-        if (!profile.player()) profile.setInitialData();
-        start(completeAuth());
-    }
-    void sendFacebookConnectionCommand(std::function<void()> onConnect) override { onConnect(); }
-    void sendFacebookDisconnectionCommand() override {}
-    void startUploadDataFlow(bool) override { onUserDataUploadError(NO_CONNECTION); }
-
-private:
-    Routine completeAuth() {
-        co_await nextFrame();
-        onAuthComplete(NO_CONNECTION);
-        isAuthProcessComplete = true;
-    }
-};
 
 // Without a lobby, and without popups at the end of a level.
 class NoLobby : public Component {
@@ -165,30 +121,9 @@ void screensAfterLevels(Object& sessionObject) { sessionObject.add<NoLobby>(); }
 }
 
 void startUp::offersService() { registerIfAbsent<IGameOfWhalesManager>(std::make_unique<NoOffersService>); }
-void startUp::serverLink() { registerIfAbsent<IConnectionChecker>(std::make_unique<IConnectionChecker>); }
 void startUp::tracking() { registerIfAbsent<ITrackingSystem>(std::make_unique<NoTrackingSystem>); }
 void startUp::groupQuests() { registerIfAbsent<IQuestUpdateSender>(std::make_unique<NoGroupQuests>); }
-void startUp::configManager(std::function<void()> onAnswered) {
-    ConfigCache cache;
-    const CacheConfigProvider cached(cache, EmbeddedConfigProvider());
-    auto manager = std::make_unique<ConfigManager>(std::make_unique<NoConfigs>(), std::move(cache), cached);
-    ConfigManager& configs = *manager;
-    registerIfAbsent<IConfigProvider>([&] { return std::move(manager); });
-    configs.init(std::move(onAnswered));
-}
-void startUp::account() {
-    registerIfAbsent<IFacebookManager>(std::make_unique<NoSocialLogin>);
-    registerComponentIfAbsent<IClientServerAPI, absent::NoServer>();
-}
 void startUp::shopCatalogue() {}
-void startUp::levelDownload() {
-    registerIfAbsent<ILevelsDownloader>(std::make_unique<NoLevelsDownloader>);
-    service<ILevelsDownloader>().onDownloadComplete.add([] {
-        engine().log.info("Configs are ready to use");
-        GameSession::Instance()->OnConfigsReadyToUse();
-    });
-    service<ILevelsDownloader>().startDownload();
-}
 void startUp::offersParameters() { registerIfAbsent<IGameOfWhalesParametersMaker>(std::make_unique<NoOffersParameters>); }
 void startUp::offerAvailability() { registerIfAbsent<ISpecialOfferAvailabilityChecker>(std::make_unique<NoSpecialOffers>); }
 void startUp::inbox() {}

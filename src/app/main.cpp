@@ -37,6 +37,14 @@ std::unique_ptr<Files> filesFor(const Options& options) {
     return options.data.empty() ? userFiles() : desktopFiles(options.data, options.data + "/cache");
 }
 
+// What the network says can't be recorded, and a level or a picture must not depend on who else is online.
+DesktopServices::Network networkFor(const Options& options) {
+    using Network = DesktopServices::Network;
+    const bool isRealTime = options.picture.empty() && options.replay.empty();
+    if (!options.server.empty()) return isRealTime ? Network::ON : Network::STEPPED;
+    return isRealTime && options.record.empty() && options.level.empty() ? Network::ON : Network::OFF;
+}
+
 void openFirstScene(RunStart& start) {
     if (!start.show.empty()) {
         if (!showAlone(start.show)) throw BadOption{"There is no template " + start.show + "."};
@@ -60,13 +68,13 @@ int play(const Options& options) {
         if (!replay || readJson(replay->start, start)) throw BadOption{options.replay + " is no recording of touches."};
     }
 
-    // What the network says can't be recorded, so recorded runs are offline.
     const bool isRepeatable = replay || !options.record.empty();
-    using Network = DesktopServices::Network;
-    DesktopServices desktop(replay ? start.files() : filesFor(options), isRepeatable ? Network::OFF : Network::ON);
+    if (!options.server.empty()) EnvironmentLinks::useServer(options.server);
+    DesktopServices desktop(replay ? start.files() : filesFor(options), networkFor(options));
     const Services services = desktop.services();
     Device& device = services.device;
     device.appVersion = ApplicationConstants::BUILD_NUMBER;
+    if (!options.data.empty()) device.id = identifierFor(options.data);
     if (replay) start.restore(device);
     if (options.size || !replay) device.screen = device.safeSize = options.size.value_or(SIZE);
 

@@ -13,6 +13,7 @@ const char* const OPTIONS_HELP = R"(Lantern Lane
   --show TEMPLATE       show one object template, alone, in the middle
   --size WxH            size of the window or picture (1366x1024)
   --data DIR            keep all player data below DIR
+  --server URL          talk to that game server; levels, pictures and replays talk to none unless told so
   --seed N              random seed
   --record FILE         write down the touches
   --replay FILE         play them back
@@ -66,6 +67,11 @@ Tap tapOf(const std::string& text) {
     throw BadOption{"--tap takes a pixel of the picture and seconds, as 683,512@1.5, not \"" + text + "\"."};
 }
 
+std::string serverOf(const std::string& text) {
+    if (text.starts_with("http://") || text.starts_with("https://")) return text;
+    throw BadOption{"--server takes an address, as http://127.0.0.1:8080, not \"" + text + "\"."};
+}
+
 std::uint32_t seedOf(const std::string& text) {
     if (const auto seed = number<std::uint32_t>(text)) return *seed;
     throw BadOption{"--seed takes a whole number below 4294967296, not \"" + text + "\"."};
@@ -81,6 +87,7 @@ Options readOptions(const std::vector<std::string>& words) {
         {"--show", [&](auto& value) { options.show = value; }},
         {"--size", [&](auto& value) { options.size = readSize(value); }},
         {"--data", [&](auto& value) { options.data = value; }},
+        {"--server", [&](auto& value) { options.server = serverOf(value); }},
         {"--seed", [&](auto& value) { options.seed = seedOf(value); }},
         {"--record", [&](auto& value) { options.record = value; }},
         {"--replay", [&](auto& value) { options.replay = value; }},

@@ -13,6 +13,7 @@ struct Options {
     std::string show;         // an object template to show alone
     std::optional<Vec2> size; // pixels
     std::string data;         // folder for all player data; none: the user's own
+    std::string server;       // address of the game server; none: the build's own
     std::optional<std::uint32_t> seed;
     std::string record, replay;
     std::string picture;

@@ -49,4 +49,5 @@ void ServicesInitializer::onAuthComplete() {
 
     GameSession::Instance()->OnAuthProcessComplete();
     GameSession::Instance()->checkInstallEventTriggerPoint();
+    GameSession::Instance()->checkMandatoryUpdate();
 }

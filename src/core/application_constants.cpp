@@ -11,16 +11,30 @@ constinit const std::string_view MARKET_URL = Env::MARKET_URL, COMMUNITY_URL = E
 }
 
 namespace {
-std::string_view choose(const char* development, const char* stage, const char* live) {
-    switch (ApplicationConstants::ENV) {
-    case Environment::STAGE: return stage;
-    case Environment::LIVE: return live;
-    default: return development;
-    }
-}
+
+std::string ownServer =
+    ApplicationConstants::ENV == Environment::DEV || ApplicationConstants::ENV == Environment::LOCAL ? Env::DEV_API : "";
+
+std::string choose(std::string_view pathOfOwn, const char* stage, const char* live) {
+    if (!ownServer.empty()) return ownServer + std::string(pathOfOwn);
+    return ApplicationConstants::ENV == Environment::STAGE ? stage : live;
 }
 
-std::string_view EnvironmentLinks::API() { return choose(Env::DEV_API, Env::STAGE_API, Env::LIVE_API); }
-std::string_view EnvironmentLinks::TRACKING_SERVER() {
-    return choose(Env::DEV_TRACKING, Env::STAGE_TRACKING, Env::LIVE_TRACKING);
+}
+
+void EnvironmentLinks::useServer(std::string address) {
+    while (address.ends_with('/')) address.pop_back();
+    ownServer = std::move(address);
+}
+std::string EnvironmentLinks::API() { return choose("", Env::STAGE_API, Env::LIVE_API); }
+std::string EnvironmentLinks::TRACKING_SERVER() { return choose("/uploadEvents", Env::STAGE_TRACKING, Env::LIVE_TRACKING); }
+std::string EnvironmentLinks::GEO_SERVICE() { return choose("/json", Env::GEO_SERVICE, Env::GEO_SERVICE); }
+std::string EnvironmentLinks::HOST_TO_PING() {
+    const std::size_t scheme = ownServer.find("://");
+    if (scheme == std::string::npos) return Env::HOST_TO_PING;
+    std::string host = ownServer.substr(scheme + 3);
+    if (host.starts_with("localhost")) host.replace(0, 9, "127.0.0.1");
+    const bool isNumber = host.find_first_not_of("0123456789.:") == std::string::npos;
+    const bool hasPort = host.find(':') != std::string::npos;
+    return isNumber && hasPort ? host : Env::HOST_TO_PING; // looking up a name could take seconds
 }

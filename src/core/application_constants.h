@@ -4,6 +4,7 @@
 #include "core/types.h"
 
 #include <array>
+#include <string>
 #include <string_view>
 
 enum class Environment { DEV, STAGE, LIVE, LOCAL };
@@ -96,8 +97,11 @@ constexpr std::array<std::string_view, 4> IN_GAME_BOOSTER_GRAYSCALE_IMAGES{
 
 }
 
-// Servers of this build's environment; a developer's own build uses the development ones.
+// Servers of this build's environment; a developer's own build uses the development one.
 namespace EnvironmentLinks {
-std::string_view API();
-std::string_view TRACKING_SERVER();
+void useServer(std::string address); // for all of them, in place of the build's own
+std::string API();
+std::string TRACKING_SERVER();
+std::string GEO_SERVICE();
+std::string HOST_TO_PING(); // with a port: a game server of one's own, which is all the internet that such a game needs
 }

@@ -6,10 +6,12 @@
 #include <cstdint>
 #include <functional>
 #include <map>
+#include <memory>
 #include <string>
 #include <string_view>
 
-struct ServerCommand { // a record named by its command
+// A record named by its command. Send one with sendCommand of net/server_command.h, which reads the reply too.
+struct ServerCommand {
     std::string name, data;
 };
 
@@ -27,14 +29,30 @@ class ICommandSender {
 public:
     virtual ~ICommandSender() = default;
     // Ends in exactly one call of the handler: without a connection before this returns.
-    virtual void sendCommand(const ServerCommand& command, IResponseHandler& handler) = 0;
+    virtual void sendCommand(const ServerCommand& command, std::shared_ptr<IResponseHandler> handler) = 0;
 };
 
 class IConnectionChecker {
 public:
     virtual ~IConnectionChecker() = default;
-    bool hasConnection = false;
+    bool hasConnection = false; // the latest answer
     Event<void(bool hasConnection)> onConnectionStatusChanged;
+
+    // Hears the answer at once, unless a test is going on: then its outcome, if it is the first one or another than before.
+    template <class T, class F> void attachOnConnectionChanged(T* owner, F listener) {
+        onConnectionStatusChanged.add(owner, listener);
+        if (!isTestPassed) return;
+        if constexpr (std::is_member_function_pointer_v<F>)
+            (owner->*listener)(hasConnection);
+        else
+            listener(hasConnection);
+    }
+    template <class T, class M> void detachOnConnectionChanged(T* owner, M method) {
+        onConnectionStatusChanged.remove(owner, method);
+    }
+
+protected:
+    bool isTestPassed = false; // and the next one hasn't begun
 };
 
 class IClientServerAPI {

@@ -135,6 +135,33 @@ void GameSession::onPurchaseError(std::string_view errorDescription) {
     showErrorPopup(errorDescription);
 }
 
+bool GameSession::isLoggedToFacebook() const { return service<IFacebookManager>().isLoggedIn(); }
+
+void GameSession::loginToFacebook(std::function<void()> onConnect) {
+    if (!service<IConnectionChecker>().hasConnection) {
+        showNoInternetConnection();
+        return onConnect();
+    }
+    service<IFacebookManager>().login([this, onConnect = std::move(onConnect)] {
+        if (!isLoggedToFacebook()) return onConnect();
+        service<IFacebookManager>().getFacebookUserName([this](const auto& rawResult) { onGetFacebookUserName(rawResult); });
+        service<IClientServerAPI>().sendFacebookConnectionCommand(onConnect);
+    });
+}
+
+void GameSession::logOutFacebook() {
+    service<IFacebookManager>().logout();
+    service<IClientServerAPI>().sendFacebookDisconnectionCommand();
+}
+
+void GameSession::onGetFacebookUserName(const std::map<std::string, std::string>& rawResult) {
+    const auto textOf = [&](const char* key) { return rawResult.contains(key) ? rawResult.at(key) : std::string(); };
+    const std::string firstName = textOf("first_name"), lastName = textOf("last_name");
+    if (firstName.empty() && lastName.empty()) return;
+    service<IPlayerPersistenceManager>().player()->name = concat(firstName, " ", lastName);
+    saveData();
+}
+
 int GameSession::GetLives() const { return service<ILivesManager>().getLives(); }
 
 int GameSession::getMinutesToFullLives() const {

@@ -7,10 +7,13 @@
 #include "engine/object.h"
 
 #include <functional>
+#include <map>
 #include <memory>
+#include <string>
 #include <string_view>
 
 class IGameParametersProvider;
+class PlayerData;
 class SimplePopupManager;
 struct ProductData;
 
@@ -50,6 +53,16 @@ public:
     void hideLoadingScreen();
     void showErrorPopup(std::string_view error, const ProductData* productData = nullptr);
     void onPurchaseError(std::string_view errorDescription); // the shop couldn't hand over a pack
+    void showNoInternetConnection();
+    void checkMandatoryUpdate(); // stops players whose version the server no longer serves
+    // Asks the player which of two profiles to keep. False: the scene can't ask, and nobody will answer.
+    bool startProgressSelection(const PlayerData& localData, const PlayerData& remoteData,
+                                std::function<void(bool isRemoteSelected)> onProgressSelected);
+
+    // The player's account at a social network
+    bool isLoggedToFacebook() const;
+    void loginToFacebook(std::function<void()> onConnect); // called when the attempt has ended
+    void logOutFacebook();
 
     // Lives, stars, coins
     int GetLives() const;
@@ -101,6 +114,7 @@ protected:
     void destroyed() override;
 
 private:
+    void onGetFacebookUserName(const std::map<std::string, std::string>& rawResult);
     void saveInbox();
     std::unique_ptr<IServicesInitializer> initializer;
 };

@@ -65,13 +65,16 @@ struct DesktopServices::Parts {
             http = curlHttp();
             reachability = desktopReachability();
             urls = std::make_unique<DesktopUrlOpener>(log);
-        } else {
-            http = std::make_unique<ScriptedHttp>();
-            urls = std::make_unique<ScriptedUrlOpener>();
-            auto none = std::make_unique<ScriptedReachability>();
-            none->isUp = false;
-            reachability = std::move(none);
+            return;
         }
+        if (network == Network::STEPPED)
+            http = waitingHttp(curlHttp());
+        else
+            http = std::make_unique<ScriptedHttp>();
+        auto probe = std::make_unique<ScriptedReachability>();
+        probe->isUp = network == Network::STEPPED;
+        reachability = std::move(probe);
+        urls = std::make_unique<ScriptedUrlOpener>();
     }
 };
 

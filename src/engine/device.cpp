@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <array>
 #include <cstdlib>
+#include <filesystem>
 #include <fstream>
 #include <sys/utsname.h>
 #include <thread>
@@ -105,6 +106,14 @@ std::string identifierOf(Files& files) {
     return fresh;
 }
 
+}
+
+std::string identifierFor(const std::string& dataFolder) {
+    std::string machine = firstLine("/etc/machine-id");
+    if (utsname system{}; machine.empty() && uname(&system) == 0) machine = system.nodename;
+    std::error_code error;
+    const std::filesystem::path folder = std::filesystem::weakly_canonical(dataFolder, error);
+    return hex(md5("lantern-lane " + machine + " " + std::to_string(getuid()) + " " + folder.string()));
 }
 
 Device desktopDevice(Files& files) {

@@ -7,8 +7,6 @@
 
 namespace {
 
-constexpr long SECONDS_TO_CONNECT = 15;
-
 class CurlHttp : public Http {
 public:
     explicit CurlHttp(float patience) : patience(patience), multi(curl_multi_init()) {}
@@ -74,7 +72,7 @@ private:
         curl_easy_setopt(handle, CURLOPT_ERRORBUFFER, exchange.error);
         curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, receive);
         curl_easy_setopt(handle, CURLOPT_WRITEDATA, &exchange.reply.body);
-        curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT, SECONDS_TO_CONNECT);
+        curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT_MS, std::lround(patience * 1000));
         curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, 1L);
         curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, std::lround(std::ceil(patience)));
         if (request.method != "GET") {

@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr const char* PORT = "443";
+constexpr const char* ANY_PORT = "443";
 constexpr std::size_t MOST_PINGS = 8; // silent hosts keep their socket until newer pings push it out
 
 // Real pings need rights that a game doesn't have. A host that accepts or refuses a connection is just as reachable.
@@ -20,7 +20,8 @@ public:
         for (const Ping& ping : waiting) close(ping.socket);
     }
 
-    bool isReachable() override {
+    bool isReachable(const std::string& host) override {
+        if (host.starts_with("127.")) return true;
         ifaddrs* all = nullptr;
         if (getifaddrs(&all) != 0) return false;
         bool isUp = false;
@@ -37,13 +38,16 @@ public:
         addrinfo wanted{}, *address = nullptr;
         wanted.ai_socktype = SOCK_STREAM;
         wanted.ai_flags = AI_NUMERICHOST | AI_NUMERICSERV; // looking up a name could take seconds
-        if (getaddrinfo(host.c_str(), PORT, &wanted, &address) != 0) return;
+        const std::size_t colon = host.find(':');
+        const bool hasPort = colon != std::string::npos;
+        const std::string port = hasPort ? host.substr(colon + 1) : ANY_PORT;
+        if (getaddrinfo(host.substr(0, colon).c_str(), port.c_str(), &wanted, &address) != 0) return;
         const int socket = ::socket(address->ai_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
         const bool isBegun = socket >= 0 && (connect(socket, address->ai_addr, address->ai_addrlen) == 0 || errno == EINPROGRESS);
         freeaddrinfo(address);
         if (isBegun) {
             if (waiting.size() == MOST_PINGS) drop(waiting.begin());
-            waiting.push_back({owner.life(), std::move(answered), socket});
+            waiting.push_back({owner.life(), std::move(answered), socket, hasPort});
         } else if (socket >= 0)
             close(socket);
     }
@@ -59,7 +63,7 @@ public:
             int error = 0;
             socklen_t size = sizeof error;
             getsockopt(ping->socket, SOL_SOCKET, SO_ERROR, &error, &size);
-            if (error == 0 || error == ECONNREFUSED) answered.push_back(*ping);
+            if (error == 0 || (error == ECONNREFUSED && !ping->mustListen)) answered.push_back(*ping);
             ping = drop(ping);
         }
         for (const Ping& ping : answered)
@@ -70,6 +74,7 @@ private:
         Life owner;
         std::function<void()> answered;
         int socket;
+        bool mustListen;
     };
     std::vector<Ping>::iterator drop(std::vector<Ping>::iterator ping) {
         close(ping->socket);

@@ -56,15 +56,22 @@ void MemoryPreferences::set(const std::string& key, std::string value) {
 
 void ScriptedHttp::send(Tracked& owner, HttpRequest request, std::function<void(HttpReply)> ended) {
     requests.push_back(request);
-    open.push_back({owner.life(), std::move(request), std::move(ended)});
+    open.push_back({owner.life(), std::move(request), std::move(ended), {}});
+}
+std::optional<HttpReply> ScriptedHttp::replyTo(Exchange& exchange) const {
+    if (!server) return answer ? answer(exchange.request) : HttpReply{0, "there is no network", {}, {}};
+    if (!exchange.reply) {
+        exchange.reply = std::make_shared<std::optional<HttpReply>>();
+        server(exchange.request, [reply = exchange.reply](HttpReply came) { *reply = std::move(came); });
+    }
+    return *exchange.reply;
 }
 void ScriptedHttp::update() {
     for (std::size_t asked = open.size(); asked > 0; --asked) {
         Exchange exchange = std::move(open.front());
         open.pop_front();
         if (!isAlive(exchange.owner)) continue;
-        const auto reply = answer ? answer(exchange.request) : HttpReply{0, "there is no network", {}, {}};
-        if (reply)
+        if (const auto reply = replyTo(exchange))
             exchange.ended(*reply);
         else
             open.push_back(std::move(exchange));

@@ -30,6 +30,8 @@ struct ScriptedHttp : Http {
     std::vector<HttpRequest> requests; // all, in order
     // Asked for every open exchange at every update; none: no answer yet. Not set: there is no network.
     std::function<std::optional<HttpReply>(const HttpRequest&)> answer;
+    // In place of `answer`: hears every request once and replies when it likes.
+    std::function<void(const HttpRequest&, std::function<void(HttpReply)> reply)> server;
     void send(Tracked& owner, HttpRequest request, std::function<void(HttpReply)> ended) override;
     void update() override;
 private:
@@ -37,7 +39,9 @@ private:
         Life owner;
         HttpRequest request;
         std::function<void(HttpReply)> ended;
+        std::shared_ptr<std::optional<HttpReply>> reply; // of the server; none before it has heard the request
     };
+    std::optional<HttpReply> replyTo(Exchange& exchange) const;
     std::deque<Exchange> open;
 };
 struct ScriptedLog : Log {
@@ -59,7 +63,7 @@ struct MemoryKeyStore : KeyStore {
 struct ScriptedReachability : Reachability {
     bool isUp = true;
     std::vector<std::string> pings;
-    bool isReachable() override { return isUp; }
+    bool isReachable(const std::string&) override { return isUp; }
     void ping(Tracked& owner, std::string host, std::function<void()> answered) override;
     void update() override;
 private:

@@ -16,7 +16,7 @@ struct Clock {
     float frameTime = 0, scale = 1;
     double time = 0, realTime = 0; // game time stands still at scale 0
     virtual ~Clock() = default;
-    virtual std::int64_t utcTicks() const = 0; // 100 ns since the year 1
+    virtual std::int64_t utcTicks() const = 0;    // 100 ns since the year 1
     virtual std::int64_t localOffset() const = 0; // likewise, what local time is ahead
     std::int64_t unixTime() const { return utcTicks() / 10'000'000 - 62'135'596'800; }
 };
@@ -89,8 +89,9 @@ struct KeyStore { // secure; may answer empty
 };
 struct Reachability {
     virtual ~Reachability() = default;
-    virtual bool isReachable() = 0; // some network is up; answers at once
-    // Calls back when the host answers, never inside `ping`; a silent host is never heard of again.
+    virtual bool isReachable(const std::string& host) = 0; // some network that may lead there is up; answers at once
+    // Calls back when the host answers, never inside `ping`; a silent host is never heard of again. A host is a number,
+    // as 192.0.2.1; with a port behind it, as 127.0.0.1:8080, only a program that listens there counts.
     virtual void ping(Tracked& owner, std::string host, std::function<void()> answered) = 0;
     virtual void update() = 0; // once a frame
 };

@@ -1,6 +1,7 @@
 #include "app/registration.h"
 
 #include "engine/templates.h"
+#include "ui/popups/account_popups.h"
 #include "ui/popups/comes_in_turn.h"
 #include "ui/popups/popup_managers.h"
 #include "ui/popups/small_popups.h"
@@ -13,6 +14,9 @@ void registerUiPopups() {
     registerComponent<ComingSoonPopup>("ComingSoonPopup");
     registerComponent<ErrorPopup>("ErrorPopup");
     registerComponent<WarningPopup>("WarningPopup");
+    registerComponent<AccountConflict::ConflictPanel>("ConflictPanel");
+    registerComponent<AccountConflictPopup>("AccountConflictPopup");
+    registerComponent<MandatoryUpdatePopup>("MandatoryUpdatePopup");
     registerComponent<RatePopup>("RatePopup");
     registerComponent<LevelOfFunPopup>("LevelOfFunPopup");
     registerComponent<PopupItemSizeCounter>("PopupItemSizeCounter");

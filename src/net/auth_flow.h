@@ -1,0 +1,55 @@
+// Signs the device in once a run, and settles whose progress goes on: the device's, the server's, or the one the player chooses.
+#pragma once
+
+#include "net/progress_uploader.h"
+
+struct GetUserDataCommand {
+    static constexpr std::string_view name = "getUserData";
+    struct Data : StoredProgress {
+        std::string lastDeviceId, facebookId;
+        bool appllicationUpdate = false; // this version of the game is too old
+        bool rtba = false;
+        std::vector<std::pair<std::string, std::string>> releaseNotes; // "major.minor.patch" and what is new
+        template <class J> void json(J& j) {
+            StoredProgress::json(j), j("lastDeviceId", lastDeviceId), j("facebookId", facebookId);
+            j("appllicationUpdate", appllicationUpdate), j("rtba", rtba), j("releaseNotes", releaseNotes);
+        }
+    };
+    using Response = ServerResponse<Data>;
+
+    std::string deviceId, appVersion;
+    template <class J> void json(J& j) { j("deviceId", deviceId), j("appVersion", appVersion); }
+};
+struct CreateUserCommand {
+    static constexpr std::string_view name = "createUser";
+    using Response = ServerResponse<>;
+
+    std::string deviceId, fbId = {};
+    template <class J> void json(J& j) { j("deviceId", deviceId), j("fbId", fbId); }
+};
+
+class AuthFlow : public Tracked {
+public:
+    AuthFlow(IPlayerPersistenceManager& playerPersistence, IPlayerPersistenceManager& synchronizedPlayerData,
+             ITimestampHolder& playerDataTimestampHolder, ProgressUploader& progressUploader);
+    Event<void(const std::string& info)> onAuthCompleted; // exactly once, whatever happens
+    void startAuth();
+
+private:
+    void onGetUserData(const GetUserDataCommand::Response& response);
+    void decide(const GetUserDataCommand::Response& response);
+    void onAccountFound(const GetUserDataCommand::Data& data);
+    bool doLocalChangesExist() const;
+    bool isServerAheadOfUnknownProgress(const PlayerData& remote) const;
+    void resolveConflict(const GetUserDataCommand::Data& data);
+    void createUser();
+    void resetUser();
+    void upload(bool isForced, std::string info);
+    void end(const std::string& info) { onAuthCompleted(info); }
+
+    IPlayerPersistenceManager &playerPersistence, &synchronizedPlayerData; // played with; last confirmed by the server
+    ITimestampHolder& playerDataTimestampHolder;
+    ProgressUploader& progressUploader;
+    const std::string deviceId;
+    bool hadLocalData = false; // when the sign-in began
+};

@@ -1,0 +1,82 @@
+#include "net/client_server_api.h"
+#include "core/timestamp_holder.h"
+#include "engine/services.h"
+#include "meta/player_persistence_manager.h"
+
+namespace {
+constexpr const char *TIMESTAMP_FILE = "playerDataTimestamp.json", *SYNCHRONIZED_DATA_FILE = "SynchronizedPlayerData.json";
+}
+
+void ClientServerAPI::created() {
+    auto& actions = service<IApplicationActions>();
+    const auto& encryption = service<IFileEncryption>();
+    auto& player = service<IPlayerPersistenceManager>();
+    playerDataTimestampHolder =
+        std::make_unique<TimestampHolder>(actions, concat(engine().files.dataFolder, "/", TIMESTAMP_FILE), encryption);
+    lastSynchronizedPlayerData =
+        std::make_unique<PlayerPersistenceManager>(SYNCHRONIZED_DATA_FILE, encryption, service<IConfigProvider>());
+    lastSynchronizedPlayerData->load();
+    actions.onPause.add(this, [this] { lastSynchronizedPlayerData->save(); });
+    progressUploader = std::make_unique<ProgressUploader>(player, *lastSynchronizedPlayerData, *playerDataTimestampHolder);
+    authFlow = std::make_unique<AuthFlow>(player, *lastSynchronizedPlayerData, *playerDataTimestampHolder, *progressUploader);
+    authFlow->onAuthCompleted.add(this, &ClientServerAPI::onCompleteAuth);
+}
+
+void ClientServerAPI::destroyed() {
+    if (isAuthProcessComplete) lastSynchronizedPlayerData->save();
+}
+
+void ClientServerAPI::startAuth() { start(authenticate()); }
+
+Routine ClientServerAPI::authenticate() {
+    co_await nextFrame();
+    authFlow->startAuth();
+}
+
+void ClientServerAPI::onCompleteAuth(const std::string& info) {
+    engine().log.info(concat("[ClientServerAPI] ", info));
+    onAuthComplete(info);
+    isAuthProcessComplete = true;
+}
+
+void ClientServerAPI::startUploadDataFlow(bool forceUpdate) {
+    progressUploader->startUploading(
+        forceUpdate, [this] { onUserDataUploaded(); }, [this](const std::string& error) { onUserDataUploadError(error); });
+}
+
+void ClientServerAPI::sendFacebookConnectionCommand(std::function<void()> onConnect) {
+    sendCommand(
+        FacebookConnectionCommand{service<IDeviceIdentifierProvider>().getDeviceId(),
+                                  service<IFacebookManager>().getFacebookAppScopedUserID()},
+        *this,
+        [this, onConnect = std::move(onConnect)](const FacebookConnectionCommand::Response& response) {
+            onSendFacebookConnection(response, onConnect);
+        },
+        [](const std::string& error) { engine().log.warning(concat("[ClientServerAPI] no link to the account: ", error)); });
+}
+
+void ClientServerAPI::onSendFacebookConnection(const FacebookConnectionCommand::Response& response,
+                                               const std::function<void()>& onConnect) {
+    const bool isConflict = response.status_code == StatusCode::ACCOUNTS_CONFLICT;
+    const bool hasAnswer = response.status_code == StatusCode::SUCCESS || isConflict;
+    if (!hasAnswer || !response.data || (isConflict && !response.data->userData)) {
+        engine().log.warning(concat("[ClientServerAPI] no link to the account: ", describe(response.status_code)));
+        return;
+    }
+    playerDataTimestampHolder->timestamp = response.data->timestamp;
+    if (!isConflict) return onConnect();
+
+    auto& player = service<IPlayerPersistenceManager>();
+    GameSession::Instance()->startProgressSelection(
+        *player.player(), *response.data->userData, [=, this, &player, remote = response.data->userData](bool isRemoteSelected) {
+            if (isRemoteSelected) player.setPlayerData(remote->createCopy());
+            progressUploader->startUploading(true, onConnect, [onConnect](const std::string&) { onConnect(); });
+        });
+}
+
+void ClientServerAPI::sendFacebookDisconnectionCommand() {
+    sendCommand(
+        FacebookDisconnectionCommand{service<IDeviceIdentifierProvider>().getDeviceId()}, *this,
+        [](const FacebookDisconnectionCommand::Response&) {},
+        [](const std::string& error) { engine().log.warning(concat("[ClientServerAPI] the account stays linked: ", error)); });
+}

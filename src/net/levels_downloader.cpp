@@ -1,0 +1,74 @@
+#include "net/levels_downloader.h"
+#include "core/reward_configs.h"
+#include "engine/services.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int START_PAGE = 1, LEVELS_LIMIT = 200; // rows on a page
+
+// Without this an odd answer would end the download as if it were complete, or let it ask for ever.
+std::optional<std::string> faultOf(const GetLevelsCommand& asked, const GetLevelsCommand::Response& response) {
+    if (response.status_code != StatusCode::SUCCESS) return describe(response.status_code);
+    if (response.data->page != asked.page) return concat("page ", response.data->page, " instead of page ", asked.page);
+    if (response.data->limit < 1) return "pages without rows";
+    return std::nullopt;
+}
+
+}
+
+LevelsDownloader::LevelsDownloader(ILevelPersistenceManager& levelPersistenceManager,
+                                   std::unique_ptr<ITimestampHolder> timestampHolder,
+                                   const ILevelPersistenceMetadata& levelPersistenceMetadata,
+                                   const IConfigProvider& configProvider)
+    : levelPersistenceManager(levelPersistenceManager),
+      timestampHolder(std::move(timestampHolder)),
+      levelPersistenceMetadata(levelPersistenceMetadata),
+      configProvider(configProvider) {}
+
+void LevelsDownloader::startDownload() {
+    percent = 0;
+    isWaiting = true;
+    onDownloadStarted();
+    load({.timestamp = timestampHolder->timestamp,
+          .page = START_PAGE,
+          .limit = LEVELS_LIMIT,
+          .level = levelPersistenceMetadata.getMaxLevel().id,
+          .maxLevel = configProvider.getConfig<LevelsConfig>()->maxLevel});
+}
+
+void LevelsDownloader::load(const GetLevelsCommand& page) {
+    sendCommand(
+        page, *this, [this, page](const GetLevelsCommand::Response& response) { onPageReceived(page, response); },
+        [this](const std::string& error) { onError(error); });
+}
+
+void LevelsDownloader::onPageReceived(const GetLevelsCommand& asked, const GetLevelsCommand::Response& response) {
+    if (const auto fault = faultOf(asked, response)) return onError(*fault);
+    isWaiting = false;
+    const GetLevelsCommand::Data& data = *response.data;
+    for (const LevelContainerVO& row : data.rows) {
+        maxTimestamp = std::max(maxTimestamp, row.timestamp);
+        levelPersistenceManager.setLevel(row);
+    }
+
+    const std::int64_t received = std::int64_t{data.page} * data.limit;
+    if (received < data.count) {
+        percent = static_cast<double>(received) / data.count;
+        GetLevelsCommand next = asked;
+        ++next.page;
+        next.limit = data.limit;
+        return load(next);
+    }
+    percent = 1;
+    timestampHolder->timestamp = std::max(timestampHolder->timestamp, maxTimestamp);
+    onDownloadComplete();
+}
+
+void LevelsDownloader::onError(const std::string& error) {
+    engine().log.info(concat("[LevelsDownloader] unnable to load levels : ", error));
+    isWaiting = false;
+    percent = 0;
+    onDownloadComplete();
+}

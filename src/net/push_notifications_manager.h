@@ -1,0 +1,10 @@
+#pragma once
+
+#include "core/services.h"
+
+class PushNotificationsManager : public IPushNotificationsManager { // they call the player back
+public:
+    void register_() override {}
+    void scheduleNotifications(int minutesToFullLives) override;
+    void cancelNotifications() override;
+};

@@ -1,0 +1,112 @@
+#include "ui/popups/account_popups.h"
+
+#include "core/application_constants.h"
+#include "core/player_data.h"
+#include "core/server_services.h"
+#include "core/session.h"
+#include "engine/services.h"
+#include "engine/templates.h"
+#include "engine/tween.h"
+#include "ui/popups/popup_managers.h"
+#include "ui/popups/small_popups.h"
+
+using AccountConflict::ConflictPanel;
+
+// What the session shows of it
+
+void GameSession::showNoInternetConnection() {
+    if (SimplePopupManager* popups = getPopupManager()) popups->showPopup<NoInternetConnectionPopup>();
+}
+
+void GameSession::checkMandatoryUpdate() {
+    SimplePopupManager* popups = getPopupManager();
+    if (popups && service<IApplicationUpdateChecker>().needToUpdate()) popups->showPopup<MandatoryUpdatePopup>();
+}
+
+bool GameSession::startProgressSelection(const PlayerData& localData, const PlayerData& remoteData,
+                                         std::function<void(bool isRemoteSelected)> onProgressSelected) {
+    SimplePopupManager* popups = getPopupManager();
+    auto* popup = popups ? popups->showPopup<AccountConflictPopup>() : nullptr;
+    if (popup) popup->setupAccounConflictPopup(localData, remoteData, std::move(onProgressSelected));
+    return popup;
+}
+
+// One game
+
+void ConflictPanel::describe(Description<ConflictPanel>& d) {
+    d.fields<&ConflictPanel::isRemote, &ConflictPanel::levelLabel, &ConflictPanel::coinsLabel, &ConflictPanel::checkmarkImage,
+             &ConflictPanel::picture, &ConflictPanel::selectedPicture>();
+    d.operations<&ConflictPanel::selectProgress>();
+}
+
+void ConflictPanel::created() { showSelected(false); }
+
+void ConflictPanel::setLevelAndCoins(int level, int coins) {
+    levelLabel->text = "Level " + std::to_string(level);
+    coinsLabel->text = std::to_string(coins);
+}
+
+void ConflictPanel::selectProgress() {
+    showSelected(true);
+    toggleClicked(isRemote);
+}
+void ConflictPanel::dropProgress() { showSelected(false); }
+
+void ConflictPanel::showSelected(bool isSelected) {
+    constexpr float TIME_TO_JUMP_IN = 0.3f;
+    Object& checkmark = checkmarkImage->object();
+    if (isSelected && !checkmark.isActive()) {
+        checkmark.setLocalScale({0.3f, 0.3f, 1});
+        scaleTo(checkmark, 1, TIME_TO_JUMP_IN).ease(Easing::OUT_BACK);
+    }
+    checkmark.setActive(isSelected);
+    get<Sprite>()->picture = isSelected ? selectedPicture : picture;
+}
+
+// The choice
+
+void AccountConflictPopup::describe(Description<AccountConflictPopup>& d) {
+    d.is<BasePopup>()
+        .fields<&AccountConflictPopup::localPanel, &AccountConflictPopup::remotePanel, &AccountConflictPopup::confirmButton>();
+    d.operations<&AccountConflictPopup::onConfirmClicked>();
+}
+
+void AccountConflictPopup::enabled() {
+    BasePopup::enabled();
+    localPanel->toggleClicked.add(this, &AccountConflictPopup::onProgressSelected);
+    remotePanel->toggleClicked.add(this, &AccountConflictPopup::onProgressSelected);
+    confirmButton->usable = isProgressSelected;
+}
+void AccountConflictPopup::disabled() {
+    localPanel->toggleClicked.remove(this, &AccountConflictPopup::onProgressSelected);
+    remotePanel->toggleClicked.remove(this, &AccountConflictPopup::onProgressSelected);
+}
+
+void AccountConflictPopup::setupAccounConflictPopup(const PlayerData& localData, const PlayerData& remoteData,
+                                                    std::function<void(bool isRemoteSelected)> callback) {
+    progressSelected = std::move(callback);
+    localPanel->setLevelAndCoins(localData.currentLevel, localData.coins.getCurrency());
+    remotePanel->setLevelAndCoins(remoteData.currentLevel, remoteData.coins.getCurrency());
+}
+
+void AccountConflictPopup::onProgressSelected(bool isRemote) {
+    isRemoteProgressSelected = isRemote;
+    isProgressSelected = confirmButton->usable = true;
+    (isRemote ? localPanel : remotePanel)->dropProgress();
+}
+
+void AccountConflictPopup::onConfirmClicked() {
+    if (!isProgressSelected || !isOpen()) return;
+    onCloseClicked();
+    progressSelected(isRemoteProgressSelected);
+}
+
+// The update
+
+void MandatoryUpdatePopup::describe(Description<MandatoryUpdatePopup>& d) {
+    d.is<BasePopup>().operations<&MandatoryUpdatePopup::onUpdateClicked>();
+}
+
+void MandatoryUpdatePopup::onUpdateClicked() {
+    if (!ApplicationConstants::MARKET_URL.empty()) engine().urls.open(std::string(ApplicationConstants::MARKET_URL));
+}

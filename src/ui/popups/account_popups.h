@@ -1,0 +1,56 @@
+// What the game server may ask of a player who signs in.
+#pragma once
+
+#include "engine/drawing.h"
+#include "engine/widgets.h"
+#include "ui/popups/base_popup.h"
+
+class PlayerData;
+
+namespace AccountConflict {
+class ConflictPanel : public Component { // one of the two games
+public:
+    static void describe(Description<ConflictPanel>& d);
+    Event<void(bool isRemote)> toggleClicked;
+    void setLevelAndCoins(int level, int coins);
+    void selectProgress(); // its button
+    void dropProgress();
+
+protected:
+    void created() override;
+
+private:
+    void showSelected(bool isSelected);
+
+    bool isRemote = false; // the server's
+    Ref<Text> levelLabel, coinsLabel;
+    Ref<Sprite> checkmarkImage;
+    const Picture *picture = nullptr, *selectedPicture = nullptr; // of the card
+};
+}
+
+class AccountConflictPopup : public BasePopup {
+public:
+    static void describe(Description<AccountConflictPopup>& d);
+    void setupAccounConflictPopup(const PlayerData& localData, const PlayerData& remoteData,
+                                  std::function<void(bool isRemoteSelected)> progressSelected);
+    void onConfirmClicked();
+
+protected:
+    void enabled() override;
+    void disabled() override;
+
+private:
+    void onProgressSelected(bool isRemote);
+
+    Ref<AccountConflict::ConflictPanel> localPanel, remotePanel;
+    Ref<Button> confirmButton;
+    bool isRemoteProgressSelected = true, isProgressSelected = false;
+    std::function<void(bool isRemoteSelected)> progressSelected;
+};
+
+class MandatoryUpdatePopup : public BasePopup {
+public:
+    static void describe(Description<MandatoryUpdatePopup>& d);
+    void onUpdateClicked(); // leads to the store, and stays
+};

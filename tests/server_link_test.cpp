@@ -1,0 +1,329 @@
+// The game and its server: every exchange ends, and no progress is lost on the way. What the server says is written here.
+#include "app/registration.h"
+#include "core/economy_config.h"
+#include "core/player_data.h"
+#include "core/profile_services.h"
+#include "core/server_services.h"
+#include "core/services.h"
+#include "core/session.h"
+#include "engine/app.h"
+#include "engine/binary.h"
+#include "engine/scripted.h"
+#include "engine/templates.h"
+#include "net/command_sender.h"
+#include "net/progress_uploader.h"
+#include "net/server_command.h"
+#include "ui/popups/account_popups.h"
+#include "ui/popups/popup_managers.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr float FRAME = 1 / 30.f;
+constexpr std::int64_t TICKS_OF_2023 = 621'355'968'000'000'000 + 1'700'000'000 * 10'000'000ll; // Unix time 1700000000
+
+HttpReply json(std::string body) { return {200, {}, std::move(body), "application/json"}; }
+
+struct ServerLink : testing::Test {
+    ScriptedServices machine;
+    std::unique_ptr<App> app = std::make_unique<App>(machine.services());
+    std::map<std::string, std::function<std::optional<HttpReply>(const HttpRequest&)>> replies; // by command
+
+    ServerLink() {
+        app->setCalendar(TICKS_OF_2023);
+        registerGame();
+        reply("getConfigs", R"({"status_code":0,"data":{"configs":[]}})");
+        reply("getLevels", R"({"status_code":0,"data":{"rows":[],"count":0,"page":1,"limit":200}})");
+        reply("createUser", R"({"status_code":0})");
+        replies["uploadUserData"] = [](const HttpRequest& request) { // stores what it is sent
+            const JsonDocument body(request.body);
+            return json(R"({"status_code":0,"data":{"userData":)" +
+                        std::string(body.root().find("data")->find("userData")->source()) + R"(,"timestamp":2000}})");
+        };
+        machine.http.answer = [this](const HttpRequest& request) -> std::optional<HttpReply> {
+            const auto planned = replies.find(commandOf(request));
+            return planned == replies.end() ? HttpReply{404, {}, {}, {}} : planned->second(request);
+        };
+    }
+    void reply(const std::string& command, std::string body) {
+        replies[command] = [body = std::move(body)](const HttpRequest&) { return json(body); };
+    }
+    static std::string commandOf(const HttpRequest& request) { return request.address.substr(request.address.rfind('/') + 1); }
+    std::vector<std::string> commands() const {
+        std::vector<std::string> names;
+        for (const HttpRequest& request : machine.http.requests) names.push_back(commandOf(request));
+        return names;
+    }
+};
+
+struct AskCommand {
+    static constexpr std::string_view name = "ask";
+    struct Data {
+        int answer = 0;
+        template <class J> void json(J& j) { j("answer", answer); }
+    };
+    using Response = ServerResponse<Data>;
+    std::string deviceId = "d1", appVersion = "1.0";
+    template <class J> void json(J& j) { j("deviceId", deviceId), j("appVersion", appVersion); }
+};
+
+std::string play(int level, int freeCoins, int paidCoins) { // a profile
+    PlayerData player;
+    player.currentLevel = level;
+    player.coins.setFreeCoins(freeCoins), player.coins.setPaidCoins(paidCoins);
+    return writeJson(player);
+}
+
+}
+
+TEST_F(ServerLink, EveryKindOfReplyEndsInOneCall) {
+    GameSession::Instance();
+    machine.http.requests.clear();
+    const std::string good = R"({"status_code":0,"data":{"answer":42}})";
+    const struct {
+        const char* what;
+        HttpReply reply;
+        const char* heard;
+    } CASES[] = {
+        {"JSON", json(good), "42"},
+        {"packed", {200, {}, gzip(good), "application/gzip; charset=binary"}, "42"},
+        {"a refusal", json(R"({"status_code":13})"), "status 13"},
+        {"no type", {200, {}, good, {}}, "error: no responce header"},
+        {"HTTP 500", {500, {}, "oops", "text/plain"}, "error: HTTP status 500"},
+        {"closed connection", {0, "connection reset", {}, {}}, "error: connection reset"},
+        {"damaged packing",
+         {200, {}, gzip(good).substr(0, 15), "application/gzip"},
+         "error: unreadable reply: its packed body is damaged"},
+        {"a hotel's page", {200, {}, "<html>Log in</html>", "text/html"}, "error: unreadable reply: "},
+        {"a text", json("\"ok\""), "error: unreadable reply: "},
+        {"another record", json(R"({"status_code":0,"data":{"answer":"many"}})"), "error: unreadable reply: "},
+        {"no data", json(R"({"status_code":0})"), "error: the reply has no data"},
+    };
+    for (const auto& [what, reply, heard] : CASES) {
+        std::string outcome;
+        replies["ask"] = [reply](const HttpRequest&) { return reply; };
+        sendCommand(
+            AskCommand{}, *GameSession::Instance(),
+            [&](const AskCommand::Response& response) {
+                outcome += response.data ? std::to_string(response.data->answer)
+                                         : "status " + std::to_string(static_cast<int>(response.status_code));
+            },
+            [&](const std::string& error) { outcome += "error: " + error; });
+        EXPECT_EQ(outcome, "") << what;
+        app->run(0.1f, FRAME);
+        EXPECT_TRUE(outcome.starts_with(heard)) << what << ": " << outcome;
+        EXPECT_EQ(outcome.find("error", 1), std::string::npos) << what;
+    }
+
+    std::string outcome;
+    service<IConnectionChecker>().hasConnection = false;
+    const std::size_t sent = machine.http.requests.size();
+    sendCommand(AskCommand{}, *GameSession::Instance(), [](auto&) {}, [&](const std::string& error) { outcome += error; });
+    EXPECT_EQ(outcome, "No internet connection") << "before the call returns";
+    EXPECT_EQ(machine.http.requests.size(), sent);
+}
+
+TEST_F(ServerLink, SignsWhatItSends) {
+    GameSession::Instance();
+    machine.http.requests.clear();
+    sendCommand(AskCommand{}, *GameSession::Instance(), [](auto&) {}, [](auto&) {});
+    const HttpRequest& request = machine.http.requests.at(0);
+    EXPECT_EQ(request.method, "POST");
+    EXPECT_EQ(request.contentType, "application/json");
+    EXPECT_EQ(request.address, "http://127.0.0.1:8080/ask");
+    EXPECT_EQ(request.body, R"({"data":{"deviceId":"d1","appVersion":"1.0"},"s":")" + ClientServerUtils::signature(1700000000) +
+                                R"(","t":1700000000})");
+    EXPECT_EQ(ClientServerUtils::MD5("17000000000123456789abcdefghijklmn"), "6b7ff41f5281d33d3a79f14dacd8977f");
+}
+
+// The sign-in
+
+namespace {
+
+struct SignIn : ServerLink {
+    const std::string PROFILE = play(5, 100, 200), RICHER = play(5, 101, 200);
+    std::vector<std::string> infos; // what onAuthComplete said
+
+    void store(const std::string& live, const std::string& synchronized) {
+        if (!live.empty()) machine.files.contents["/data/Player.json"] = live;
+        if (!synchronized.empty()) machine.files.contents["/data/SynchronizedPlayerData.json"] = synchronized;
+    }
+    void serverHas(const std::string& profile, const std::string& lastDeviceId, int status = 0) {
+        reply("getUserData", R"({"status_code":)" + std::to_string(status) + R"(,"data":{"userData":)" + profile +
+                                 R"(,"lastDeviceId":")" + lastDeviceId + R"(","timestamp":1500,"rtba":true}})");
+    }
+    void start(bool canAsk = true) {
+        GameSession::Instance();
+        if (canAsk) {
+            Object& popups = Object::create("Popups");
+            popups.add<Rect>(), popups.add<SimplePopupManager>();
+            instantiate("Prefabs/UI/Popups/AccountConflictPopup", &popups);
+        }
+        while (!GameSession::getServiceLocator()->hasService<IClientServerAPI>()) app->step(FRAME);
+        service<IClientServerAPI>().onAuthComplete.add([this](const std::string& info) {
+            EXPECT_FALSE(service<IClientServerAPI>().isAuthProcessComplete);
+            infos.push_back(info);
+        });
+        app->run(0.5f, FRAME);
+    }
+    AccountConflictPopup* conflict() const { return scene::first<AccountConflictPopup>(); }
+    AccountConflict::ConflictPanel& side(const std::string& name) const {
+        for (auto* panel : conflict()->object().findAll<AccountConflict::ConflictPanel>())
+            if (panel->object().name() == name) return *panel;
+        throw std::runtime_error("there is no side " + name);
+    }
+    Object& part(const std::string& sideName, const std::string& name) const {
+        for (Object* child : side(sideName).object().children())
+            if (child->name() == name) return *child;
+        throw std::runtime_error("there is no part " + name);
+    }
+    void choose(bool isRemote) { side(isRemote ? "Remote" : "Local").selectProgress(); }
+    std::string uploads() const { // as "force 301 coins, level 5, stamp 1500"
+        std::string all;
+        for (const HttpRequest& request : machine.http.requests) {
+            if (commandOf(request) != "uploadUserData") continue;
+            UploadUserDataCommand command;
+            PlayerData player;
+            const JsonDocument body(request.body);
+            body.root().find("data")->read(command);
+            readJson(command.userData.text, player);
+            all += concat(command.forceUpdate ? "force " : "", player.coins.getCurrency(), " coins, level ", player.currentLevel,
+                          ", stamp ", command.timestamp, ";");
+        }
+        return all;
+    }
+    int coins() const { return service<IPlayerPersistenceManager>().player()->coins.getCurrency(); }
+    std::string ownId() const { return machine.device.id; }
+};
+
+enum class Choice { NONE, SERVER, DEVICE };
+
+}
+
+TEST_F(SignIn, EveryWayOutEndsOnceAndLosesNothing) {
+    const std::string own = ownId();
+    const struct Case {
+        const char* what;
+        std::string live, synchronized, lastDeviceId;
+        int status;
+        Choice choice;
+        const char *uploads, *info;
+        int coins;
+    } CASES[] = {
+        {"unchanged", PROFILE, PROFILE, own, 0, Choice::NONE, "", "Auth Completed", 300},
+        {"changed here", RICHER, PROFILE, own, 0, Choice::NONE, "301 coins, level 5, stamp 1500;", "Auth Completed", 301},
+        {"keep the server's", RICHER, PROFILE, "d2", 0, Choice::SERVER, "force 300 coins, level 5, stamp 7;", "Conflict resolved",
+         300},
+        {"keep the device's", RICHER, PROFILE, "d2", 0, Choice::DEVICE, "force 301 coins, level 5, stamp 7;", "Conflict resolved",
+         301},
+        {"first start", "", "", "d2", 0, Choice::NONE, "", "Auth Completed", 300},
+        {"given from afar", RICHER, PROFILE, own, 8, Choice::NONE, "", "Mandatory update applied", 300},
+        {"reset", RICHER, PROFILE, own, 16, Choice::NONE, "force 1200 coins, level 1, stamp 7;", "Auth Completed", 1200},
+        {"an account without profile", RICHER, PROFILE, own, 2, Choice::NONE, "force 301 coins, level 5, stamp 7;",
+         "Auth Completed", 301},
+        {"no account", RICHER, PROFILE, own, 1, Choice::NONE, "force 301 coins, level 5, stamp 7;", "Auth Completed", 301},
+        {"refused", RICHER, PROFILE, own, 6, Choice::NONE, "", "sign-in refused: status 6 (SERVICE_UNAVAILABLE)", 301},
+        {"installed anew, then played offline", play(1, 100, 0), "", own, 0, Choice::SERVER, "force 300 coins, level 5, stamp 7;",
+         "Conflict resolved", 300},
+        {"installed anew, but further than the server", play(6, 100, 200), "", own, 0, Choice::NONE,
+         "300 coins, level 6, stamp 1500;", "Auth Completed", 300},
+    };
+    for (const Case& one : CASES) {
+        SCOPED_TRACE(one.what);
+        GameSession::beginRun();
+        machine.files.contents.clear(), machine.http.requests.clear(), infos.clear();
+        machine.files.contents["/data/playerDataTimestamp.json"] = "7";
+        store(one.live, one.synchronized);
+        serverHas(PROFILE, one.lastDeviceId, one.status);
+        start();
+        ASSERT_EQ(conflict() != nullptr, one.choice != Choice::NONE);
+        if (one.choice != Choice::NONE) {
+            EXPECT_TRUE(infos.empty()) << "the player hasn't chosen yet";
+            choose(one.choice == Choice::SERVER);
+            conflict()->onConfirmClicked();
+            app->run(0.5f, FRAME);
+        }
+        EXPECT_EQ(infos, std::vector<std::string>{one.info});
+        EXPECT_EQ(uploads(), one.uploads);
+        EXPECT_EQ(coins(), one.coins);
+        EXPECT_TRUE(GameSession::Instance()->isAuthProcessComplete());
+        scene::find("Popups")->destroyNow();
+    }
+}
+
+TEST_F(SignIn, UnusableAnswersLeaveTheProfileAlone) {
+    const struct {
+        const char *what, *command, *body, *info;
+    } CASES[] = {
+        {"a web page", "getUserData", "<html>", "unreadable reply: "},
+        {"no data", "getUserData", R"({"status_code":0})", "the reply has no data"},
+        {"no profile", "getUserData", R"({"status_code":0,"data":{"timestamp":3}})", "the server sent no profile"},
+        {"a mandatory nothing", "getUserData", R"({"status_code":8})", "the server sent no profile"},
+        {"another device was faster", "uploadUserData", R"({"status_code":4})", "conflict"},
+        {"an upload refused", "uploadUserData", R"({"status_code":17})", "upload refused: status 17 (UPLOAD_FAIL)"},
+        {"an upload that kept nothing", "uploadUserData", R"({"status_code":0,"data":{}})",
+         "the reply to the upload has no profile"},
+    };
+    for (const auto& [what, command, body, info] : CASES) {
+        SCOPED_TRACE(what);
+        GameSession::beginRun();
+        infos.clear();
+        store(RICHER, PROFILE);
+        serverHas(PROFILE, ownId());
+        reply(command, body);
+        start(false);
+        ASSERT_EQ(infos.size(), 1u);
+        EXPECT_TRUE(infos[0].starts_with(info)) << infos[0];
+        EXPECT_EQ(coins(), 301);
+    }
+}
+
+TEST_F(SignIn, WithoutAWayToAskNothingIsSent) {
+    store(RICHER, PROFILE);
+    serverHas(PROFILE, "d2");
+    start(false);
+    EXPECT_EQ(infos, std::vector<std::string>{"conflict"});
+    EXPECT_EQ(uploads(), "");
+    EXPECT_EQ(coins(), 301);
+}
+
+TEST_F(SignIn, AFirstStartMakesAnAccount) {
+    reply("getUserData", R"({"status_code":1})");
+    start();
+    EXPECT_EQ(commands(), (std::vector<std::string>{"getConfigs", "getUserData", "createUser", "uploadUserData", "getLevels"}));
+    EXPECT_TRUE(uploads().starts_with("force 1200 coins, level 1"));
+    EXPECT_EQ(infos, std::vector<std::string>{"Auth Completed"});
+}
+
+TEST_F(SignIn, TheConflictIsSettledByTheLastTap) {
+    store(RICHER, PROFILE);
+    serverHas(PROFILE, "d2");
+    start();
+    AccountConflictPopup* popup = conflict();
+    EXPECT_EQ(part("Local", "Coins").get<Text>()->text, "301");
+    EXPECT_EQ(part("Remote", "Level").get<Text>()->text, "Level 5");
+    const auto isTicked = [&](const char* name) { return part(name, "Tick").isActive(); };
+
+    popup->onConfirmClicked();
+    EXPECT_TRUE(popup->isOpen());
+    choose(true);
+    EXPECT_TRUE(isTicked("Remote") && !isTicked("Local"));
+    choose(false);
+    EXPECT_TRUE(isTicked("Local") && !isTicked("Remote"));
+    popup->onConfirmClicked();
+    popup->onConfirmClicked();
+    app->run(0.5f, FRAME);
+    EXPECT_EQ(uploads().find("301 coins"), 6u);
+    EXPECT_EQ(std::ranges::count(uploads(), ';'), 1);
+}
+
+TEST_F(SignIn, AnUpdateIsDemandedWithItsNotes) {
+    store(PROFILE, PROFILE);
+    reply("getUserData", R"({"status_code":6,"data":{"appllicationUpdate":true,"rtba":true,
+        "releaseNotes":{"1.2.0":"B","x":"?","1.10.0":"C","0.9.9":"A"}}})");
+    start();
+    EXPECT_TRUE(service<IApplicationUpdateChecker>().needToUpdate());
+    EXPECT_EQ(service<IApplicationUpdateChecker>().getText(), "C\nB\nA\n?\n");
+    EXPECT_TRUE(service<IPlayerPersistenceManager>().player()->settings.rtba);
+}

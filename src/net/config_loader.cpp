@@ -27,7 +27,7 @@ void ConfigLoader::loadConfigs(IConfigProvider& configProvider, Completion onCom
             for (const auto& [request, completion] : std::exchange(pending, {})) completion(rawConfigs);
         },
         [this, request](const std::string& error) {
-            engine().log.error(concat("[ConfigLoader] load configs failed with error : ", error));
+            engine().log.info(concat("[ConfigLoader] load configs failed with error : ", error)); // offline is no fault
             if (const auto own = pending.extract(request)) own.mapped()(std::nullopt);
         });
 }

@@ -85,7 +85,8 @@ TEST_F(ProgramTest, ClosingItKeepsThePlayersProfile) {
     const fs::path profile = folder / "data/Player.json";
     fs::create_directories(profile.parent_path());
     std::ofstream(profile) << "damaged";
-    run("", "SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy timeout -s TERM 4"); // in the middle of its music
+    // In the middle of its music. A recorded run is offline, so the player is there from the first frame.
+    run("--record touches", "SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy timeout -s TERM 4");
     EXPECT_TRUE(read(profile).starts_with(R"({"playerId":0,)")) << said;
 
     const std::time_t now = std::time(nullptr);

@@ -1,8 +1,10 @@
 // The game and its server: every exchange ends, and no progress is lost on the way. What the server says is written here.
 #include "app/registration.h"
+#include "board/model/level_file.h"
 #include "core/economy_config.h"
 #include "core/player_data.h"
 #include "core/profile_services.h"
+#include "core/serialised_text.h"
 #include "core/server_services.h"
 #include "core/services.h"
 #include "core/session.h"
@@ -326,4 +328,141 @@ TEST_F(SignIn, AnUpdateIsDemandedWithItsNotes) {
     EXPECT_TRUE(service<IApplicationUpdateChecker>().needToUpdate());
     EXPECT_EQ(service<IApplicationUpdateChecker>().getText(), "C\nB\nA\n?\n");
     EXPECT_TRUE(service<IPlayerPersistenceManager>().player()->settings.rtba);
+}
+
+// Documents and levels
+
+TEST_F(ServerLink, NewerDocumentsHoldAtOnceAndStay) {
+    const auto keep = [&](const char* name, int version) {
+        machine.files.contents[concat("/cache/Configs/", name, "_", version, ".cache")] =
+            wrapText(concat(R"({"name":")", name, R"(","version":)", version, "}"));
+    };
+    keep("shop", 5), keep("economy", 2);
+    reply("getConfigs", R"({"status_code":0,"data":{"configs":[{"name":"shop","version":4},
+        {"name":"economy","version":3,"livesBooster":777},{"name":"newDoc","version":1},null]}})");
+    GameSession::Instance();
+    const std::string& asked = machine.http.requests.at(0).body;
+    EXPECT_TRUE(asked.starts_with(R"({"data":{"configs":[{"name":"rewards","version":1},{"name":"shop","version":5},)")) << asked;
+    EXPECT_NE(asked.find(R"({"name":"economy","version":2})"), std::string::npos);
+    app->run(0.5f, FRAME);
+    EXPECT_EQ(GameSession::Instance()->getLivesPrice(), 777);
+    EXPECT_TRUE(machine.log.has("[ConfigLoader] selected local config shop because local version is greater or equal"));
+    EXPECT_TRUE(machine.log.has("[ConfigLoader] replaced local config economy by remote config with version : 3"));
+    EXPECT_EQ(machine.files.list("/cache/Configs"),
+              (std::vector<std::string>{"economy_3.cache", "newDoc_1.cache", "shop_4.cache"}));
+
+    GameSession::beginRun();
+    machine.reachability.isUp = false;
+    GameSession::Instance();
+    EXPECT_EQ(service<IConfigProvider>().getConfig<EconomyConfig>()->livesBooster, 777);
+}
+
+TEST_F(ServerLink, LevelsComePageByPageOrTheDownloadFails) {
+    const auto page = [](int number, int count, int status = 0) {
+        return concat(R"({"status_code":)", status, R"(,"data":{"rows":[{"data":{"countOfMoves":)", number, R"(},"level":)",
+                      100 + number, R"(,"version":0,"timestamp":)", 5000 + number, R"(}],"count":)", count, R"(,"page":)", number,
+                      R"(,"limit":200}})");
+    };
+    const struct {
+        const char* what;
+        std::vector<std::string> pages;
+        double percent;
+    } CASES[] = {
+        {"whole", {page(1, 450), page(2, 450), page(3, 450)}, 1},
+        {"one page that ends in time", {page(1, 200)}, 1},
+        {"refused in between", {page(1, 450), page(2, 450, 6)}, 0},
+        {"another page than the one asked for", {page(1, 450), page(1, 450)}, 0},
+        {"pages without rows", {R"({"status_code":0,"data":{"count":5,"page":1,"limit":0}})"}, 0},
+        {"nothing", {R"({"status_code":0})"}, 0},
+    };
+    GameSession::Instance();
+    app->run(0.5f, FRAME);
+    auto& downloader = service<ILevelsDownloader>();
+    int completed = 0;
+    downloader.onDownloadComplete.add([&] { ++completed; });
+    for (const auto& one : CASES) {
+        SCOPED_TRACE(one.what);
+        std::size_t next = 0;
+        machine.http.requests.clear(), completed = 0;
+        replies["getLevels"] = [&](const HttpRequest&) { return json(one.pages.at(next++)); };
+        downloader.startDownload();
+        EXPECT_TRUE(downloader.isLoading() && downloader.loadPercent() == 0);
+        app->run(0.5f, FRAME);
+        EXPECT_EQ(next, one.pages.size());
+        EXPECT_EQ(completed, 1);
+        EXPECT_FALSE(downloader.isLoading());
+        EXPECT_EQ(downloader.loadPercent(), one.percent);
+
+        reply("getLevels", R"({"status_code":0,"data":{"rows":[],"count":0,"page":1,"limit":200}})");
+        downloader.startDownload();
+        EXPECT_NE(machine.http.requests.back().body.find(R"("timestamp":5003)"), std::string::npos) << "of the last whole one";
+        app->run(0.2f, FRAME);
+    }
+    EXPECT_TRUE(service<ILevelPersistenceManager>().getLevel({103, 0}));
+}
+
+// Connection and sessions
+
+TEST_F(ServerLink, TheConnectionIsToldWhenItChanges) {
+    GameSession::Instance();
+    auto& checker = service<IConnectionChecker>();
+    std::string heard;
+    checker.attachOnConnectionChanged(GameSession::Instance(), [&](bool isThere) { heard += isThere ? "on " : "off "; });
+    EXPECT_EQ(heard, "") << "the first test isn't over";
+    app->run(9, FRAME);
+    EXPECT_EQ(heard, "on ");
+    machine.reachability.isUp = false;
+    app->run(3, FRAME);
+    EXPECT_EQ(heard, "on ") << "one lost ping is not enough";
+    app->run(12, FRAME);
+    EXPECT_EQ(heard, "on off ");
+    machine.reachability.isUp = true;
+    app->run(9, FRAME);
+    EXPECT_EQ(heard, "on off on ");
+}
+
+TEST_F(ServerLink, ComingBackAfterABreakAsksAnew) {
+    GameSession::Instance();
+    app->run(0.5f, FRAME);
+    for (const int secondsAway : {14, 15}) {
+        machine.http.requests.clear();
+        app->setCalendar(TICKS_OF_2023);
+        app->pause(true);
+        app->setCalendar(TICKS_OF_2023 + secondsAway * 10'000'000ll);
+        app->pause(false);
+        app->run(0.2f, FRAME);
+        EXPECT_EQ(commands(),
+                  secondsAway < 15 ? std::vector<std::string>{} : (std::vector<std::string>{"getLevels", "getConfigs"}));
+    }
+    EXPECT_EQ(machine.notifications.pending.size(), 0u);
+    app->pause(true);
+    EXPECT_EQ(machine.notifications.pending.size(), 3u) << "lives are full: only the reminders";
+}
+
+// The social account
+
+TEST_F(SignIn, LinkingAnAccountThatHasAGameAsksWhichOneStays) {
+    store(PROFILE, PROFILE);
+    serverHas(PROFILE, ownId());
+    start();
+    int ended = 0;
+    const auto login = [&] {
+        GameSession::Instance()->loginToFacebook([&] { ++ended; });
+        app->run(0.2f, FRAME);
+    };
+    login();
+    EXPECT_EQ(ended, 1) << "the player cancelled";
+
+    machine.social.account = "f1", machine.social.profile = {{"first_name", "Ann"}};
+    reply("facebookConnection", R"({"status_code":4,"data":{"userData":)" + play(20, 0, 900) + R"(,"timestamp":1800}})");
+    login();
+    EXPECT_EQ(service<IPlayerPersistenceManager>().player()->name, "Ann ");
+    ASSERT_TRUE(conflict());
+    EXPECT_EQ(ended, 1);
+    choose(true);
+    conflict()->onConfirmClicked();
+    app->run(0.5f, FRAME);
+    EXPECT_EQ(ended, 2);
+    EXPECT_EQ(uploads(), "force 900 coins, level 20, stamp 1800;");
+    EXPECT_EQ(coins(), 900);
 }

@@ -3,6 +3,7 @@
 #include "board/model/board_builder.h"
 #include "board/model/entity_pool.h"
 #include "board/model/level_model.h"
+#include "board/obstacles/obstacle_rules.h"
 #include "engine/fail.h"
 
 #include <algorithm>
@@ -157,41 +158,31 @@ std::string tokenOf(const Entity& entity) {
 
 // What lies on the cells
 
-constexpr std::string_view PLAIN = "sHDEX", WITH_HP = "tqwWPK";
-constexpr std::array PLAIN_TYPES{CellModifierTypes::STONE, CellModifierTypes::HAT, CellModifierTypes::FALL_DOOR,
-                                 CellModifierTypes::INGREDIENT_CATCH, CellModifierTypes::INITIAL_GENERATION_BLOCKER};
-constexpr std::array HP_TYPES{CellModifierTypes::TILES,    CellModifierTypes::PARQUET, CellModifierTypes::WALLPAPER,
-                              CellModifierTypes::WOOD_BOX, CellModifierTypes::PIE,     CellModifierTypes::CHEST};
 constexpr std::string_view WALL_LETTERS = "LRUD"; // by WALL_ORDER
+
+CellModifierTypes obstacleOf(char letter, std::string_view token) {
+    const auto found = std::ranges::find_if(OBSTACLES, [=](const ObstacleRules& it) { return it.text.starts_with(letter); });
+    if (found == OBSTACLES.end()) mistake(token);
+    return static_cast<CellModifierTypes>(found - OBSTACLES.begin());
+}
 
 void readLayer(Reader& reader, std::string_view token, LevelCell& cell, std::map<char, std::vector<LevelCell*>>& portals) {
     const char first = reader.any();
     if (first == 'a') return; // the basket's first cell holds it
-    Modifier& layer = cell.modifiers.emplace_back();
-    const auto set = [&](CellModifierTypes type) { layer.type = static_cast<int>(type); };
-    if (const std::size_t plain = PLAIN.find(first); plain != PLAIN.npos)
-        set(PLAIN_TYPES[plain]);
-    else if (const std::size_t place = WITH_HP.find(first); place != WITH_HP.npos) {
-        set(HP_TYPES[place]);
-        layer.hp = reader.number();
-    } else if (first == 'C' || first == 'B') {
-        set(first == 'C' ? CellModifierTypes::COLORED_WOOD_BOX : CellModifierTypes::BOTTLE);
-        layer.color = static_cast<GemColors>(reader.oneOf(GEMS));
-        layer.hp = reader.number();
-    } else if (first == 'A') {
-        set(CellModifierTypes::BASKET);
-        layer.hp = reader.number();
-    } else if (first == 'S') {
-        set(CellModifierTypes::HIDDEN_STATUE);
-        layer.size.x = reader.digit();
-        layer.size.y = reader.digit();
-        cell.compositeItem = CompositeItem{.size = layer.size};
-    } else if (first == 'I' || first == 'O') {
-        set(CellModifierTypes::PORTAL);
-        layer.portalData = PortalAdditionalData{.isInType = first == 'I', .myPosition = {cell.x(), cell.y()}};
+    if (first == 'I' || first == 'O') {
+        cell.modifiers.emplace_back(CellModifierTypes::PORTAL).portalData =
+            PortalAdditionalData{.isInType = first == 'I', .myPosition = {cell.x(), cell.y()}};
         portals[reader.any()].push_back(&cell);
-    } else
-        mistake(token);
+        return;
+    }
+    Modifier& layer = cell.modifiers.emplace_back(obstacleOf(first, token));
+    for (const char part : rulesOf(layer.cellModifierType()).text.substr(1)) switch (part) {
+        case '*': layer.color = static_cast<GemColors>(reader.oneOf(GEMS)); break;
+        case '#': layer.hp = reader.number(); break;
+        case 'x': layer.size.x = reader.digit(); break;
+        case 'y': layer.size.y = reader.digit(); break;
+        }
+    if (layer.size != SimpleVectorInt{}) cell.compositeItem = CompositeItem{.size = layer.size};
 }
 
 void readCell(std::string_view token, LevelCell& cell, std::map<char, std::vector<LevelCell*>>& portals) {
@@ -236,23 +227,18 @@ public:
 private:
     std::string layerOf(const Cell& cell, const Modifier& layer) {
         const CellModifierTypes type = layer.cellModifierType();
-        const std::string hp = std::to_string(layer.hp);
-        if (const auto plain = std::ranges::find(PLAIN_TYPES, type); plain != PLAIN_TYPES.end())
-            return {PLAIN[plain - PLAIN_TYPES.begin()]};
-        if (const auto withHp = std::ranges::find(HP_TYPES, type); withHp != HP_TYPES.end())
-            return WITH_HP[withHp - HP_TYPES.begin()] + hp;
-        switch (type) {
-        case CellModifierTypes::COLORED_WOOD_BOX: return std::string("C") + GEMS[static_cast<int>(layer.color)] + hp;
-        case CellModifierTypes::BOTTLE: return std::string("B") + GEMS[static_cast<int>(layer.color)] + hp;
-        case CellModifierTypes::BASKET: {
-            const auto root = cell.compositeRootItemCoord.find(type);
-            const bool isRoot = root == cell.compositeRootItemCoord.end() || root->second == cell.positionInModel;
-            return isRoot ? "A" + hp : "a";
-        }
-        case CellModifierTypes::HIDDEN_STATUE: return "S" + std::to_string(layer.size.x) + std::to_string(layer.size.y);
-        case CellModifierTypes::PORTAL: return portalOf(cell, layer);
-        default: return "?";
-        }
+        if (type == CellModifierTypes::PORTAL) return portalOf(cell, layer);
+        const auto root = cell.compositeRootItemCoord.find(type);
+        if (root != cell.compositeRootItemCoord.end() && root->second != cell.positionInModel) return "a";
+        std::string token;
+        for (const char part : rulesOf(type).text) switch (part) {
+            case '*': token += GEMS[static_cast<int>(layer.color)]; break;
+            case '#': token += std::to_string(layer.hp); break;
+            case 'x': token += std::to_string(layer.size.x); break;
+            case 'y': token += std::to_string(layer.size.y); break;
+            default: token += part;
+            }
+        return token.empty() ? "?" : token;
     }
 
     std::string portalOf(const Cell& cell, const Modifier& layer) { // letters go by the first end met

@@ -2,36 +2,18 @@
 
 #include "board/model/cell_view.h"
 #include "board/model/level_model.h"
-#include "engine/services.h"
+#include "board/obstacles/obstacle_rules.h"
 
 #include <algorithm>
-#include <array>
+#include <functional>
 
 namespace {
 
-using enum CellModifierTypes;
-
-constexpr std::array NEVER_ON_TOP{HIDDEN_STATUE, FALL_DOOR, PORTAL, INGREDIENT_CATCH};
-constexpr std::array BLOCK_TYPES{WALLPAPER, WOOD_BOX, BOTTLE, BASKET, COLORED_WOOD_BOX, HAT, PIE, CHEST};
-constexpr std::array EXPLODING{PARQUET, WOOD_BOX, WALLPAPER, BOTTLE, BASKET, TILES, COLORED_WOOD_BOX, HAT};
-constexpr std::array DAMAGED_BY_NEIGHBOUR{WOOD_BOX, WALLPAPER, BOTTLE, BASKET, COLORED_WOOD_BOX, PIE, HAT};
-constexpr std::array SPECIAL_BEHAVIOUR{BOTTLE, COLORED_WOOD_BOX, HAT, PIE, CHEST};
-constexpr std::array GENERATION_BLOCKERS{INITIAL_GENERATION_BLOCKER, HAT};
-
-constexpr int MAX_DROP_INDEX = 3;
-
-bool has(const Cell& cell, CellModifierTypes type) { return isContainModifier(cell, type); }
-
+template <class Quality> bool hasOne(const Cell& cell, Quality quality) {
+    return std::ranges::any_of(cell.modifiers.all(),
+                               [=](const Modifier& modifier) { return quality(rulesOf(modifier.cellModifierType())); });
 }
 
-void BottleAdditionalData::setupBottleDrops() {
-    dropsToUse.clear();
-    for (int index = 0; index < MAX_DROP_INDEX; ++index) {
-        std::vector<const BottleDrop*> choice;
-        for (const BottleDrop& drop : drops)
-            if (drop.dropIndex == index) choice.push_back(&drop);
-        if (!choice.empty()) dropsToUse.push_back(*choice[engine().random.whole(0, static_cast<int>(choice.size()))]);
-    }
 }
 
 Cell::Cell(GridPosition position) : positionInModel(position) {}
@@ -50,7 +32,7 @@ void Cell::removeCellWall(bool left, bool right, bool up, bool down) {
     if (right) remove(Directions::RIGHT);
 }
 
-Modifier* Cell::getHigestModifier() { return modifiers.getHigestModifier(NEVER_ON_TOP); }
+Modifier* Cell::getHigestModifier() { return modifiers.getHigestModifier(OBSTACLES_UP_TO<Bulk::BURIED>); }
 
 // What a cell holds
 
@@ -74,15 +56,14 @@ int getModifierHitPoints(const Cell& cell, CellModifierTypes type) { return cell
 
 // What it lets others do
 
-bool isBlockByCellModifier(const Cell& cell) { return cell.modifiers.containsAny(BLOCK_TYPES); }
-bool isContainExploadingModifier(const Cell& cell) { return cell.modifiers.containsAny(EXPLODING); }
-bool canBeDamagedByNeighbor(const Cell& cell) { return cell.modifiers.containsAny(DAMAGED_BY_NEIGHBOUR); }
-bool isContainModifierWithSpecialBehaviour(const Cell& cell) { return cell.modifiers.containsAny(SPECIAL_BEHAVIOUR); }
-bool isCanTakeDamage(const Cell& cell, bool asNeighbour, bool superExplosion) {
-    if (!asNeighbour) return isContainExploadingModifier(cell) || has(cell, CHEST);
-    return superExplosion ? has(cell, WALLPAPER) : canBeDamagedByNeighbor(cell);
+bool isBlockByCellModifier(const Cell& cell) {
+    return hasOne(cell, [](const ObstacleRules& it) { return it.bulk == Bulk::FULL; });
 }
-bool isGemGenerationBlocker(const Cell& cell) { return cell.modifiers.containsAny(GENERATION_BLOCKERS); }
+bool isCanTakeDamage(const Cell& cell, bool asNeighbour, bool superExplosion) {
+    const Reach reach = !asNeighbour ? ON_CELL | KEY_ON_CELL : superExplosion ? BLAST_BESIDE : MATCH_BESIDE;
+    return hasOne(cell, [=](const ObstacleRules& it) { return (it.reach & reach) != 0; });
+}
+bool isGemGenerationBlocker(const Cell& cell) { return hasOne(cell, std::mem_fn(&ObstacleRules::startsEmpty)); }
 bool isExploded(const Cell* cell) {
     return cell && !cell->isIgnoreInSearch && !(cell->entity && isBlockedForAction(cell->entity));
 }

@@ -14,6 +14,7 @@
 
 class CellView;
 class LevelModel;
+struct CellHit;
 
 struct CellDamageData { // what one hit did, for those who count
     DamageType type = DamageType::NONE;
@@ -61,6 +62,10 @@ public:
     void tryToDamage(GemColors destroyColor, EntityExplosionTypes type, bool asNeighbour);
     void tryToDamageByHammer(HammerDamageType type);
 
+    // For the rules of single obstacles
+    void changeCellModifierHitPoints(); // the highest obstacle that hits can reach loses one
+    void reportDamage(DamageType type, CellModifierTypes obstacle = CellModifierTypes::NONE);
+
     Modifier* getHigestModifier(); // never a statue, a fall door, a portal or an exit for ingredients
     const Modifier* getHigestModifier() const { return const_cast<Cell*>(this)->getHigestModifier(); }
 
@@ -78,11 +83,8 @@ private:
     bool isEntityOpenToDamage() const;
     bool isOpenToDamage(bool asNeighbour, bool superExplosion) const;
     void report() { tryCollectTarget(*this, damageData); }
-    void hitPie(GemColors destroyColor);
     void hitEntity(EntityExplosionTypes type, bool asNeighbour);
-    void hitModifiers(GemColors destroyColor, EntityExplosionTypes type, bool asNeighbour);
-    void changeCellModifierHitPoints();
-    void changeBasketModifierHitPoints(int hp);
+    void hitModifiers(const CellHit& hit);
     void setModifierAsDamaged(CellModifierTypes type, int hp);
     void damageParquetOrTiles();
     bool changeEntityModifierHitPoints(); // true when the modifier broke
@@ -106,9 +108,6 @@ bool isEmpty(const Cell* cell); // exists, without piece and modifiers
 bool isEmptyExcept(const Cell* cell, std::span<const CellModifierTypes> types);
 int getModifierHitPoints(const Cell& cell, CellModifierTypes type); // -1 without one
 bool isBlockByCellModifier(const Cell& cell);
-bool isContainExploadingModifier(const Cell& cell);
-bool canBeDamagedByNeighbor(const Cell& cell);
-bool isContainModifierWithSpecialBehaviour(const Cell& cell);
 bool isCanTakeDamage(const Cell& cell, bool asNeighbour, bool superExplosion);
 bool isGemGenerationBlocker(const Cell& cell);
 bool isExploded(const Cell* cell);

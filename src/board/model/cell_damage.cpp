@@ -1,13 +1,11 @@
-// What one hit does to a cell: it may take a slice of the pie, a cover of the piece or the piece itself, and then, once
-// the piece is gone, what lies on the cell. Every part of it is reported to those who count. Boards that aren't seen
-// aren't heard either.
+// What one hit does to a cell: it takes a cover of the piece or the piece itself, and then, once the piece is gone, what
+// lies on the cell. Every part of it is reported to those who count. Boards that aren't seen aren't heard either.
 
 #include "board/model/cell.h"
 #include "board/model/cell_view.h"
 #include "board/model/common_use_methods.h"
-#include "board/model/level_model.h"
-#include "board/model/modifier_view.h"
 #include "board/model/sound_helper.h"
+#include "board/obstacles/obstacle_rules.h"
 
 using CommonUseMethods::isBomusExplosionType, CommonUseMethods::isSuperExplosion;
 
@@ -32,30 +30,15 @@ bool Cell::isCanDamageCell(bool asNeighbour, bool superExplosion) const {
 
 void Cell::tryToDamage(GemColors destroyColor, EntityExplosionTypes type, bool asNeighbour) {
     damageData = {};
-
-    if (asNeighbour && (type == EntityExplosionTypes::RAINBOW_GEM || type == EntityExplosionTypes::COMBINATION))
-        hitPie(destroyColor);
     if (damaged) return;
 
     if (isEntityOpenToDamage()) hitEntity(type, asNeighbour);
     damageData = {};
-    if (isOpenToDamage(asNeighbour, isSuperExplosion(type))) hitModifiers(destroyColor, type, asNeighbour);
+    if (isOpenToDamage(asNeighbour, isSuperExplosion(type))) hitModifiers({destroyColor, type, asNeighbour});
 
     if (!damaged) return;
     report();
     if (view) view->highlight();
-}
-
-// Slices don't use up the cell's one hit: matches of different colours each take theirs.
-void Cell::hitPie(GemColors destroyColor) {
-    Modifier* pie = modifiers.find(typeNumber(CellModifierTypes::PIE));
-    if (!pie || !pie->takeSlice(destroyColor)) return;
-
-    changeCellModifierHitPoints();
-    damaged = !isContainModifier(*this, CellModifierTypes::PIE);
-    if (!damaged) return;
-    damageData = {.type = DamageType::CELL_MODIFIER, .cellModifier = CellModifierTypes::PIE};
-    report();
 }
 
 void Cell::hitEntity(EntityExplosionTypes type, bool asNeighbour) {
@@ -82,45 +65,25 @@ void Cell::hitEntity(EntityExplosionTypes type, bool asNeighbour) {
     entityWasDamaged(target);
 }
 
-void Cell::hitModifiers(GemColors destroyColor, EntityExplosionTypes type, bool asNeighbour) {
-    if (!isContainModifierWithSpecialBehaviour(*this)) return changeCellModifierHitPoints();
-
-    if (const Modifier* bottle = modifiers.find(typeNumber(CellModifierTypes::BOTTLE)))
-        if (!asNeighbour || destroyColor == bottle->color || destroyColor == GemColors::MULTICOLOR ||
-            bottle->color == GemColors::MULTICOLOR)
-            changeCellModifierHitPoints();
-    if (const Modifier* box = modifiers.find(typeNumber(CellModifierTypes::COLORED_WOOD_BOX)))
-        if (!asNeighbour || destroyColor == box->color) changeCellModifierHitPoints();
-    if (const Modifier* hat = modifiers.find(typeNumber(CellModifierTypes::HAT)); hat && !damaged) {
-        damageData.type = DamageType::APPLE;
-        damageData.cellModifier = CellModifierTypes::HAT;
-        report();
-        updateModifierAnimatorState(*hat, true);
-        if (view) SoundHelper::playRemoveHPSound(getHigestModifier()->cellModifierType());
-    }
-    if (type == EntityExplosionTypes::KEY_CHEST && isContainModifier(*this, CellModifierTypes::CHEST))
-        changeCellModifierHitPoints();
+void Cell::hitModifiers(const CellHit& hit) {
+    for (Modifier& modifier : modifiers.all())
+        if (const auto whenHit = rulesOf(modifier.cellModifierType()).whenHit) return whenHit(*this, modifier, hit);
+    changeCellModifierHitPoints();
 }
 
 void Cell::changeCellModifierHitPoints() {
     const CellModifierTypes type = getHigestModifier()->cellModifierType();
     const int hp = modifiers.damage(typeNumber(type));
-    if (type == CellModifierTypes::BASKET)
-        changeBasketModifierHitPoints(hp);
+    if (const auto whenWorn = rulesOf(type).whenWorn)
+        whenWorn(*this, hp);
     else
         setModifierAsDamaged(type, hp);
 }
 
-// The cells of a basket share its candles. Its first cell shows them, and reports the one that went.
-void Cell::changeBasketModifierHitPoints(int hp) {
-    for (const GridPosition position : connectedCellsCoord[CellModifierTypes::BASKET]) {
-        Cell* part = model->getCell(position);
-        if (!part) continue;
-        part->modifiers.setHp(typeNumber(CellModifierTypes::BASKET), hp);
-        if (part->compositeRootItemCoord[CellModifierTypes::BASKET] != position) continue;
-        damageData.type = DamageType::CANDLE;
-        report();
-    }
+void Cell::reportDamage(DamageType type, CellModifierTypes obstacle) {
+    damageData.type = type;
+    damageData.cellModifier = obstacle;
+    report();
 }
 
 void Cell::setModifierAsDamaged(CellModifierTypes type, int hp) {
@@ -129,18 +92,8 @@ void Cell::setModifierAsDamaged(CellModifierTypes type, int hp) {
     if (isBroken && type == CellModifierTypes::BOTTLE) bottleWasDestroyed(*this);
     if (view) isBroken ? SoundHelper::playDestroySound(type) : SoundHelper::playRemoveHPSound(type);
 
-    bool isCounted = false;
-    switch (type) {
-    case CellModifierTypes::PARQUET:
-    case CellModifierTypes::TILES:
-    case CellModifierTypes::WALLPAPER: isCounted = true; break;
-    case CellModifierTypes::WOOD_BOX:
-    case CellModifierTypes::BOTTLE:
-    case CellModifierTypes::COLORED_WOOD_BOX:
-    case CellModifierTypes::PIE: isCounted = isBroken; break;
-    default: break;
-    }
-    if (isCounted) {
+    const Counts counts = rulesOf(type).counts;
+    if (counts == Counts::EACH_HIT || (counts == Counts::WHEN_GONE && isBroken)) {
         damageData.type = DamageType::CELL_MODIFIER;
         damageData.cellModifier = type;
     }

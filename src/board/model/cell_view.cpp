@@ -62,11 +62,11 @@ Sprite& CellView::addPicture(std::string name, const Picture* picture, Layer lay
 }
 
 void CellView::addWalls() {
-    const int order = getSortingOrderForModifier(CellModifierTypes::WALL);
     for (const Directions side : WALL_ORDER) {
         if (!cell->getCellWalls(side)) continue;
         const std::string name = "wall_" + std::string(nameOf(side));
-        walls[static_cast<int>(side)] = &addPicture(name, resources::picture(CELLS + "Modifiers/" + name), Layer::DEFAULT, order);
+        walls[static_cast<int>(side)] =
+            &addPicture(name, resources::picture(CELLS + "Modifiers/" + name), Layer::DEFAULT, WALL_SORTING_ORDER);
     }
 }
 

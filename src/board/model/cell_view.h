@@ -13,7 +13,8 @@ template <class T> class Description;
 
 class CellView : public Component {
 public:
-    static constexpr int DEFAULT_SORTING_ORDER = 0, LIGHT_BACK_SORTING_ORDER = 1, BORDER_SORTING_ORDER = 9;
+    static constexpr int DEFAULT_SORTING_ORDER = 0, LIGHT_BACK_SORTING_ORDER = 1, BORDER_SORTING_ORDER = 9,
+                         WALL_SORTING_ORDER = 15;
 
     void show(Cell& cell); // once the cell has all it begins with
     void updateModifierPoolAnimatorStates();

@@ -27,11 +27,6 @@ int convertTypeToPriority(BonusTypes type); // lower is stronger
 
 bool entityIsNotInTargets(const std::map<int, Target>& targets, const Entity& entity);
 
-// What a cell may carry when a booster puts a special piece on it.
-inline constexpr std::array boosterCellsExceptTypes{
-    CellModifierTypes::PARQUET,          CellModifierTypes::PORTAL,        CellModifierTypes::TILES, CellModifierTypes::FALL_DOOR,
-    CellModifierTypes::INGREDIENT_CATCH, CellModifierTypes::HIDDEN_STATUE, CellModifierTypes::WALL};
-
 } // namespace CommonUseMethods
 
 struct WallInCombinationChecker {

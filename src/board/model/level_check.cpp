@@ -3,7 +3,7 @@
 #include "board/model/entity_view.h"
 #include "board/model/level_file.h"
 #include "board/model/obstacle_views.h"
-#include "board/model/targets.h"
+#include "board/obstacles/obstacle_rules.h"
 #include "engine/names.h"
 #include "engine/resources.h"
 
@@ -18,10 +18,6 @@ constexpr int LARGEST_FIGURE = 1'000'000;     // sums and products of them stay 
 constexpr int MIN_COLOURS = 3, MAX_COLOURS = 6, BOTTLE_SLOTS = 3;
 
 using Type = CellModifierTypes;
-constexpr std::array BLOCKING{Type::WALLPAPER, Type::WOOD_BOX,         Type::BOTTLE, Type::BASKET,
-                              Type::HAT,       Type::COLORED_WOOD_BOX, Type::PIE,    Type::CHEST};
-constexpr std::array NEVER_REMOVED{Type::STONE, Type::HAT, Type::WALL};
-
 template <class E> std::string named(E type) { return std::string(nameOf(type)); }
 std::string text(int number) { return std::to_string(number); }
 std::string text(GridPosition position) { return text(position.x) + "," + text(position.y); }
@@ -110,7 +106,7 @@ private:
         const std::string name = nameOfCell(cell.position);
         int blocking = 0;
         for (const Modifier& modifier : cell.modifiers) {
-            if (!isWithin(modifier.type, Type::STONE, Type::CHEST)) {
+            if (modifier.type < 1 || modifier.type >= static_cast<int>(OBSTACLES.size())) {
                 tell(name, "there is no obstacle of type " + text(modifier.type));
                 continue;
             }
@@ -118,7 +114,7 @@ private:
             if (find(cell, type) != &modifier) tell(name, "has two of " + named(type));
             if (modifier.hp < 1) tell(name, named(type) + " has no hit points");
             checkFigure(name, modifier.hp);
-            blocking += std::ranges::find(BLOCKING, type) != BLOCKING.end();
+            blocking += rulesOf(type).bulk == Bulk::FULL;
             checkModifier(cell, modifier, name);
         }
         if (blocking > 1) tell(name, "only one obstacle can fill it");
@@ -148,8 +144,7 @@ private:
             }
             if (!baskets.emplace(under->position, cell.position).second) tell(name, "two baskets share " + text(under->position));
             if (under != &cell && std::ranges::any_of(under->modifiers, [](const Modifier& other) {
-                    return other.cellModifierType() != Type::BASKET &&
-                           std::ranges::find(BLOCKING, other.cellModifierType()) != BLOCKING.end();
+                    return other.cellModifierType() != Type::BASKET && rulesOf(other.cellModifierType()).bulk == Bulk::FULL;
                 }))
                 tell(name, "the basket stands on another obstacle at " + text(under->position));
         }
@@ -169,9 +164,10 @@ private:
             for (at.y = cell.position.y; at.y <= last.y; ++at.y) {
                 const LevelCell* above = cellAt(at);
                 if (!above) continue;
-                for (const Type type : NEVER_REMOVED)
-                    if (find(*above, type))
-                        tell(name, "the hidden statue is never found under " + named(type) + " at " + text(at));
+                for (const Modifier& cover : above->modifiers)
+                    if (rulesOf(cover.cellModifierType()).isPermanent)
+                        tell(name,
+                             "the hidden statue is never found under " + named(cover.cellModifierType()) + " at " + text(at));
                 if (above != &cell && find(*above, Type::HIDDEN_STATUE))
                     tell(name, "another hidden statue lies on it at " + text(at));
             }
@@ -241,8 +237,8 @@ private:
             if (!isBroughtIn(target, raw) && countOnBoard(target) < raw.limit)
                 tell(name, "the level never brings in enough of these");
         } else if (target.isRemovable() && isWithin(raw.subtype, Target::RemoveTypes::CHAIN, Target::RemoveTypes::PIE)) {
-            const bool isCounted = (target.isCellModifier() && target.removeGoal != Target::RemoveTypes::BASKET) ||
-                                   target.isEntityModifier() || target.isTulip();
+            const bool isCounted =
+                rulesOf(target.getCellModifierType()).counts != Counts::NEVER || target.isEntityModifier() || target.isTulip();
             if (!isCounted)
                 tell(name, "removing " + named(target.removeGoal) + " is never counted");
             else if (!isOnBoard(target))

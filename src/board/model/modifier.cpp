@@ -1,48 +1,11 @@
 #include "board/model/modifier.h"
 
 #include "board/model/modifier_view.h"
+#include "board/obstacles/obstacle_rules.h"
 
 #include <algorithm>
-#include <array>
 #include <bit>
 #include <utility>
-
-namespace {
-
-struct Place {
-    ModifierLayers layer;
-    CoarseLayers coarse;
-    int fixedOrder;
-};
-
-constexpr Place placeOf(CellModifierTypes type) {
-    using enum CellModifierTypes;
-    using Layer = ModifierLayers;
-    using Coarse = CoarseLayers;
-    switch (type) {
-    case HIDDEN_STATUE: return {Layer::HIDDEN_STATUE, Coarse::BOTTOM, 3};
-    case PARQUET: return {Layer::BOTTOM, Coarse::BOTTOM, 4};
-    case TILES: return {Layer::BOTTOM, Coarse::BOTTOM, 5};
-    case BASKET: return {Layer::MIDDLE, Coarse::MIDDLE, 6};
-    case STONE: return {Layer::MIDDLE, Coarse::MIDDLE, 7};
-    case WALLPAPER: return {Layer::MIDDLE, Coarse::MIDDLE, 8};
-    case BOTTLE: return {Layer::MIDDLE, Coarse::MIDDLE, 9};
-    case WOOD_BOX: return {Layer::MIDDLE, Coarse::MIDDLE, 10};
-    case COLORED_WOOD_BOX: return {Layer::MIDDLE, Coarse::MIDDLE, 11};
-    case HAT: return {Layer::MIDDLE, Coarse::BOTTOM, 12};
-    case PIE: return {Layer::MIDDLE, Coarse::BOTTOM, 13};
-    case CHEST: return {Layer::UNDEFINED, Coarse::BOTTOM, 14};
-    case WALL: return {Layer::TOP, Coarse::TOP, 15};
-    case PORTAL: return {Layer::PORTAL, Coarse::TOP, 16};
-    default: return {Layer::UNDEFINED, Coarse::BOTTOM, 2};
-    }
-}
-
-}
-
-ModifierLayers getCellModifierLayer(CellModifierTypes type) { return placeOf(type).layer; }
-CoarseLayers getModifierLayer(CellModifierTypes type) { return placeOf(type).coarse; }
-int getSortingOrderForModifier(CellModifierTypes type) { return placeOf(type).fixedOrder; }
 
 int getStartingSOByLayer(ModifierLayers layer) {
     switch (layer) {
@@ -72,7 +35,7 @@ bool Modifier::takeSlice(GemColors colour) {
 }
 
 Modifier& ModifiersPool::add(Modifier modifier, Object* parent) {
-    const auto layer = owner == Of::CELL ? getCellModifierLayer(modifier.cellModifierType()) : ModifierLayers::UNDEFINED;
+    const auto layer = owner == Of::CELL ? rulesOf(modifier.cellModifierType()).layer : ModifierLayers::UNDEFINED;
     const auto below = std::ranges::count(modifiers, layer, &Modifier::modifierLayer);
     modifier.modifierLayer = layer;
     modifier.sortingOrder = getStartingSOByLayer(layer) + static_cast<int>(below);
@@ -102,12 +65,6 @@ Modifier* ModifiersPool::find(int type) {
 }
 
 const Modifier* ModifiersPool::find(int type) const { return const_cast<ModifiersPool*>(this)->find(type); }
-
-bool ModifiersPool::containsAny(std::span<const CellModifierTypes> types) const {
-    return std::ranges::any_of(modifiers, [&](const Modifier& modifier) {
-        return std::ranges::find(types, modifier.cellModifierType()) != types.end();
-    });
-}
 
 int ModifiersPool::hitPoints(int type) const {
     const Modifier* modifier = find(type);
@@ -140,8 +97,7 @@ void ModifiersPool::remove(int type) {
     const Ref<Object> view = modifier->modifierView;
     modifiers.erase(modifier);
     if (!view) return;
-    const bool goesAtOnce = owner == Of::CELL && (type == static_cast<int>(CellModifierTypes::HIDDEN_STATUE) ||
-                                                  type == static_cast<int>(CellModifierTypes::PIE));
+    const bool goesAtOnce = owner == Of::CELL && rulesOf(static_cast<CellModifierTypes>(type)).leavesAtOnce;
     destroyModifierView(*view, goesAtOnce ? 0 : BASE_MODIFIER_DESTROY_TIME);
 }
 

@@ -51,11 +51,7 @@ struct PortalAdditionalData {
 
 // Where a modifier is drawn. Its order is that of its layer plus the number of modifiers already there.
 enum class ModifierLayers { UNDEFINED, HIDDEN_STATUE, BOTTOM, MIDDLE, TOP, PORTAL };
-ModifierLayers getCellModifierLayer(CellModifierTypes type);
 int getStartingSOByLayer(ModifierLayers layer);
-int getSortingOrderForModifier(CellModifierTypes type); // one fixed order for each type; walls are drawn by it
-enum class CoarseLayers { BOTTOM, MIDDLE, TOP };        // what stands on a cell's floor, fills it, lies over it
-CoarseLayers getModifierLayer(CellModifierTypes type);
 
 struct Modifier {
     Modifier() = default;
@@ -102,7 +98,6 @@ public:
     const Modifier* getHigestModifier(std::span<const CellModifierTypes> exceptedTypes = {}) const;
     Modifier* find(int type); // the first of that type
     const Modifier* find(int type) const;
-    bool containsAny(std::span<const CellModifierTypes> types) const;
     int hitPoints(int type) const; // -1 when there is none
 
     int damage(int type); // one hit; at 0 hit points it leaves the pool and its view goes after its clip. Returns what is left

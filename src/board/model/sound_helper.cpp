@@ -1,6 +1,6 @@
 #include "board/model/sound_helper.h"
 
-#include "board/model/cell.h"
+#include "board/obstacles/obstacle_rules.h"
 #include "core/sound_manager.h"
 
 #include <algorithm>
@@ -10,17 +10,6 @@ namespace {
 using enum SoundKeys;
 
 constexpr std::array MATCH_SOUNDS{ENTITY_MATCH1ST, ENTITY_MATCH2ND, ENTITY_MATCH3RD, ENTITY_MATCH4TH, ENTITY_MATCH5};
-
-SoundKeys selectSound(CellModifierTypes type) {
-    switch (type) {
-    case CellModifierTypes::STONE: return STONE_SELECT;
-    case CellModifierTypes::WALLPAPER: return WALLPAPER_SELECT;
-    case CellModifierTypes::WOOD_BOX: return WOOD_BOX_SELECT;
-    case CellModifierTypes::BOTTLE: return BOTTLE_SELECT;
-    case CellModifierTypes::BASKET: return BASKET_SELECT;
-    default: return GEM_SELECT;
-    }
-}
 
 SoundKeys selectSound(EntityModifierTypes type) {
     switch (type) {
@@ -50,7 +39,8 @@ void SoundHelper::playMachSound(int matchesInRow) {
 }
 
 void SoundHelper::playSelectSound(const Cell& cell) {
-    if (const Modifier* top = cell.modifiers.getHigestModifier()) return SoundManager::play(selectSound(top->cellModifierType()));
+    if (const Modifier* top = cell.modifiers.getHigestModifier())
+        return SoundManager::play(rulesOf(top->cellModifierType()).selectSound);
     if (!cell.entity) return SoundManager::play(GEM_SELECT);
     if (const Modifier* top = cell.entity->modifiers.getHigestModifier())
         return SoundManager::play(selectSound(top->entityModifierType()));
@@ -75,17 +65,7 @@ void SoundHelper::playExplosionSound(EntityExplosionTypes type) {
 }
 
 void SoundHelper::playDestroySound(CellModifierTypes type) {
-    switch (type) {
-    case CellModifierTypes::PARQUET:
-    case CellModifierTypes::TILES: return SoundManager::play(SUGAR_DESTROY);
-    case CellModifierTypes::WALLPAPER: return SoundManager::play(WALLPAPER_DESTROY);
-    case CellModifierTypes::WOOD_BOX: return SoundManager::play(WOOD_BOX_DESTROY);
-    case CellModifierTypes::BOTTLE: return SoundManager::play(BOTTLE_DESTROY);
-    case CellModifierTypes::BASKET: return SoundManager::play(BASKET_DESTROY);
-    case CellModifierTypes::PIE: return SoundManager::play(PIE_DESTROY);
-    case CellModifierTypes::CHEST: return SoundManager::play(CHEST_DESTROY);
-    default: return;
-    }
+    if (const auto sound = rulesOf(type).destroySound) SoundManager::play(*sound);
 }
 
 void SoundHelper::playDestroySound(EntityModifierTypes type) {
@@ -98,13 +78,7 @@ void SoundHelper::playDestroySound(EntityModifierTypes type) {
 }
 
 void SoundHelper::playRemoveHPSound(CellModifierTypes type) {
-    switch (type) {
-    case CellModifierTypes::BOTTLE: return SoundManager::play(BOTTLE_ACTION);
-    case CellModifierTypes::BASKET: return SoundManager::play(BASKET_ACTION);
-    case CellModifierTypes::HAT: return SoundManager::play(HAT_ACTION);
-    case CellModifierTypes::PIE: return SoundManager::play(PIE_ACTION);
-    default: return;
-    }
+    if (const auto sound = rulesOf(type).hitSound) SoundManager::play(*sound);
 }
 
 void SoundHelper::playRemoveHPSound(EntityModifierTypes type) { playDestroySound(type); }

@@ -1,5 +1,6 @@
 #include "board/model/targets.h"
 
+#include "board/obstacles/obstacle_rules.h"
 #include "core/session.h"
 #include "engine/names.h"
 #include "engine/resources.h"
@@ -63,17 +64,8 @@ bool Target::isEntityModifier() const { return getEntityModifierType() != Entity
 
 CellModifierTypes Target::getCellModifierType() const {
     if (!isRemovable()) return CellModifierTypes::NONE;
-    switch (removeGoal) {
-    case RemoveTypes::WOOD_BOX: return CellModifierTypes::WOOD_BOX;
-    case RemoveTypes::BOTTLE: return CellModifierTypes::BOTTLE;
-    case RemoveTypes::WALLPAPER: return CellModifierTypes::WALLPAPER;
-    case RemoveTypes::BASKET: return CellModifierTypes::BASKET;
-    case RemoveTypes::PARQUET: return CellModifierTypes::PARQUET;
-    case RemoveTypes::HIDDEN_STATUE: return CellModifierTypes::HIDDEN_STATUE;
-    case RemoveTypes::COLORED_WOOD_BOX: return CellModifierTypes::COLORED_WOOD_BOX;
-    case RemoveTypes::PIE: return CellModifierTypes::PIE;
-    default: return CellModifierTypes::NONE;
-    }
+    const auto found = std::ranges::find(OBSTACLES, removeGoal, &ObstacleRules::goal);
+    return found == OBSTACLES.end() ? CellModifierTypes::NONE : static_cast<CellModifierTypes>(found - OBSTACLES.begin());
 }
 
 EntityModifierTypes Target::getEntityModifierType() const {
@@ -106,16 +98,10 @@ const Picture* Target::getView() const {
         }
     }
     if (!isRemovable()) return nullptr;
-    const auto obstacle = [](std::string_view name) { return resources::picture(CELLS + "Modifiers/" + std::string(name)); };
-    switch (removeGoal) {
-    case RemoveTypes::ICE: return resources::picture(ENTITIES + "Modifiers/mod_11");
-    case RemoveTypes::TULIP: return piece(EntityTypes::TULIP, 1);
-    case RemoveTypes::BOTTLE: return obstacle("bottle");
-    case RemoveTypes::HIDDEN_STATUE: return obstacle("cat_goal");
-    case RemoveTypes::COLORED_WOOD_BOX: return obstacle("colorBox");
-    case RemoveTypes::PIE: return obstacle("pie");
-    default: return isCellModifier() ? obstacle("mod_" + std::to_string(static_cast<int>(getCellModifierType())) + "1") : nullptr;
-    }
+    if (isTulip()) return piece(EntityTypes::TULIP, 1);
+    if (isEntityModifier()) return resources::picture(ENTITIES + "Modifiers/mod_11");
+    const std::string_view obstacle = rulesOf(getCellModifierType()).goalPicture;
+    return obstacle.empty() ? nullptr : resources::picture(CELLS + "Modifiers/" + std::string(obstacle));
 }
 
 void LevelTargets::createTargetByType(int type, int subtype) {

@@ -1,23 +1,18 @@
 #include "board/obstacles/obstacles_helper.h"
 
 #include "board/model/level_model.h"
+#include "board/obstacles/obstacle_rules.h"
 #include "core/sound_manager.h"
 
-#include <algorithm>
-
 namespace {
-
-// These lie on a cell without hiding what is below; on its first cell, the statue doesn't hide itself.
-constexpr std::array UNCOVERING{CellModifierTypes::PORTAL, CellModifierTypes::FALL_DOOR, CellModifierTypes::INGREDIENT_CATCH};
-constexpr std::array UNCOVERING_ON_ORIGIN{CellModifierTypes::PORTAL, CellModifierTypes::HIDDEN_STATUE,
-                                          CellModifierTypes::FALL_DOOR, CellModifierTypes::INGREDIENT_CATCH};
 
 bool isUncovered(const LevelModel& model, GridPosition origin, GridPosition size) {
     for (int column = 0; column < size.x; column++)
         for (int row = 0; row < size.y; row++) {
             const Cell* cell = model.getCell(origin + GridPosition{column, row});
-            const bool isOrigin = column == 0 && row == 0;
-            if (isOrigin ? isContainAnyModifierExcept(cell, UNCOVERING_ON_ORIGIN) : isContainAnyModifierExcept(cell, UNCOVERING))
+            const bool isOrigin = column == 0 && row == 0; // the statue doesn't hide itself
+            if (isOrigin ? isContainAnyModifierExcept(cell, OBSTACLES_UP_TO<Bulk::BURIED>)
+                         : isContainAnyModifierExcept(cell, OBSTACLES_UP_TO<Bulk::MARK>))
                 return false;
         }
     return true;

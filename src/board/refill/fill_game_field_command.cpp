@@ -1,6 +1,7 @@
 #include "board/refill/fill_game_field_command.h"
 
 #include "board/engine/level_history.h"
+#include "board/obstacles/obstacle_rules.h"
 #include "board/refill/foreman.h"
 #include "board/refill/remnants_filler.h"
 
@@ -9,25 +10,16 @@
 
 namespace {
 
-constexpr std::array COUNTED_BY_CELLS{Target::RemoveTypes::PIE, Target::RemoveTypes::WOOD_BOX,
-                                      Target::RemoveTypes::COLORED_WOOD_BOX, Target::RemoveTypes::BOTTLE,
-                                      Target::RemoveTypes::ICE}; // all others by hit points
-
-// On the cells, or, when none has it, on their pieces.
 int countObstacles(const LevelModel& model, const Target& target) {
-    const bool byCells = std::ranges::find(COUNTED_BY_CELLS, target.removeGoal) != COUNTED_BY_CELLS.end();
-    const auto count = [&](auto hitPointsOf) {
-        int sum = 0;
-        for (const Cell* cell : model.getAllCells())
-            if (const int hp = hitPointsOf(*cell); hp >= 0) sum += byCells ? 1 : hp;
-        return sum;
-    };
-    const int onCells = target.getCellModifierType() == CellModifierTypes::NONE
-                            ? 0
-                            : count([&](const Cell& cell) { return getModifierHitPoints(cell, target.getCellModifierType()); });
-    if (onCells > 0 || target.getEntityModifierType() == EntityModifierTypes::NONE) return onCells;
-    return count(
-        [&](const Cell& cell) { return cell.entity ? getModifierHitPoints(*cell.entity, target.getEntityModifierType()) : -1; });
+    const CellModifierTypes obstacle = target.getCellModifierType();
+    const EntityModifierTypes cover = target.getEntityModifierType();
+    int sum = 0;
+    for (const Cell* cell : model.getAllCells()) {
+        if (obstacle != CellModifierTypes::NONE)
+            sum += countForGoal(obstacle, std::max(getModifierHitPoints(*cell, obstacle), 0));
+        if (cover != EntityModifierTypes::NONE && cell->entity) sum += getModifierHitPoints(*cell->entity, cover) >= 0;
+    }
+    return sum;
 }
 
 int countTulips(const LevelModel& model) {

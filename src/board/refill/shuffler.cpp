@@ -3,6 +3,7 @@
 #include "board/model/cell_view.h"
 #include "board/model/common_use_methods.h"
 #include "board/model/entity_view.h"
+#include "board/obstacles/obstacle_rules.h"
 #include "board/view/animation_parameters.h"
 #include "engine/tween.h"
 
@@ -10,13 +11,8 @@
 
 namespace {
 
-// On these a gem lies loose.
-constexpr std::array LOOSE_CELLS{CellModifierTypes::PORTAL,    CellModifierTypes::HIDDEN_STATUE,
-                                 CellModifierTypes::FALL_DOOR, CellModifierTypes::INGREDIENT_CATCH,
-                                 CellModifierTypes::TILES,     CellModifierTypes::PARQUET};
-
 bool isLoose(const Cell& cell) {
-    return cell.entity && isCanShuffle(*cell.entity) && !isContainAnyModifierExcept(&cell, LOOSE_CELLS);
+    return cell.entity && isCanShuffle(*cell.entity) && !isContainAnyModifierExcept(&cell, OBSTACLES_UP_TO<Bulk::FLOOR>);
 }
 
 } // namespace

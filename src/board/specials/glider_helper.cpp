@@ -1,6 +1,7 @@
 #include "board/specials/glider_helper.h"
 
 #include "board/model/level_model.h"
+#include "board/obstacles/obstacle_rules.h"
 #include "engine/services.h"
 
 #include <algorithm>
@@ -182,13 +183,12 @@ Cells TargetSearch::forRemoval(const Target& target) const {
 
 // What still covers a statue.
 Cells TargetSearch::forStatues() const {
-    constexpr std::array NO_COVERS{CellModifierTypes::PORTAL, CellModifierTypes::HIDDEN_STATUE, CellModifierTypes::FALL_DOOR,
-                                   CellModifierTypes::INGREDIENT_CATCH};
     Cells found;
     for (const auto& [origin, size] : model.hiddenStatuesOriginCellsPosition)
         for (int x = 0; x < size.x; ++x)
             for (int y = 0; y < size.y; ++y)
-                if (Cell* cell = model.getCell(origin + GridPosition{x, y}); isContainAnyModifierExcept(cell, NO_COVERS))
+                if (Cell* cell = model.getCell(origin + GridPosition{x, y});
+                    isContainAnyModifierExcept(cell, OBSTACLES_UP_TO<Bulk::BURIED>))
                     found.push_back(cell);
     return select(found, [this](const Cell* cell) { return !has(reserved, cell); });
 }

@@ -1,7 +1,7 @@
 #include "ui/level/start_level_target.h"
 
 #include "board/model/level_file.h"
-#include "board/model/targets.h"
+#include "board/obstacles/obstacle_rules.h"
 #include "core/application_constants.h"
 #include "engine/templates.h"
 
@@ -10,11 +10,6 @@
 namespace {
 
 constexpr auto ROW = "Prefabs/UI/StartLevelTarget";
-
-bool countsOnce(CellModifierTypes type) { // whatever its hit points are
-    return type == CellModifierTypes::PIE || type == CellModifierTypes::WOOD_BOX || type == CellModifierTypes::COLORED_WOOD_BOX ||
-           type == CellModifierTypes::BOTTLE;
-}
 
 int countIn(const LevelCell& cell, const Target& target) {
     if (target.isTulip()) return cell.entity && cell.entity->entityType() == EntityTypes::TULIP;
@@ -28,7 +23,7 @@ int countIn(const LevelCell& cell, const Target& target) {
     if (obstacle == CellModifierTypes::NONE) return 0;
     const auto found = carries(cell.modifiers, obstacle);
     if (found == cell.modifiers.end()) return 0;
-    return countsOnce(obstacle) ? 1 : found->hp;
+    return countForGoal(obstacle, found->hp);
 }
 
 }

@@ -1,0 +1,11 @@
+#include "board/model/modifier_view.h"
+#include "board/model/sound_helper.h"
+#include "board/obstacles/obstacle_rules.h"
+
+// Every hit brings out an apple. The hat stays, and so does the cell's one hit of the step.
+void hitHat(Cell& cell, Modifier& hat, const CellHit&) {
+    if (cell.isCellDamaged()) return;
+    cell.reportDamage(DamageType::APPLE, CellModifierTypes::HAT);
+    updateModifierAnimatorState(hat, true);
+    if (cell.view) SoundHelper::playRemoveHPSound(CellModifierTypes::HAT);
+}

@@ -82,6 +82,8 @@ INSTANTIATE_TEST_SUITE_P(
                     Case{"r'c1", "H", {BLAST}, "r", "H", "ENTITY_MODIFIER CHAIN, NONE"},
                     Case{".", "K1", {BLAST, BESIDE_RED, KEY}, ".", "-", "NONE"},
                     Case{".", "s", {BLAST, BESIDE_RED}, ".", "s", ""},
+                    Case{"r", "q1+s", {MATCH, BLAST}, ".", "s", "GEM RED, CELL_MODIFIER PARQUET"},
+                    Case{".", "w1+s", {BLAST, BLAST}, ".", "s", "CELL_MODIFIER WALLPAPER"},
                     Case{".", "P4", {BLAST, BESIDE_RED, BESIDE_RED, {Colour::RED, GEM, true}, BESIDE_BLUE}, ".", "P2", ""},
                     Case{".", "q1+W1", {BLAST, BLAST}, ".", "-", "CELL_MODIFIER WOOD_BOX, CELL_MODIFIER PARQUET"}));
 

@@ -11,6 +11,8 @@ using CommonUseMethods::isBomusExplosionType, CommonUseMethods::isSuperExplosion
 
 namespace {
 
+constexpr auto OUT_OF_REACH = obstaclesThat<[](const ObstacleRules& it) { return it.reach == 0; }>();
+
 constexpr int typeNumber(CellModifierTypes type) { return static_cast<int>(type); }
 
 }
@@ -72,7 +74,9 @@ void Cell::hitModifiers(const CellHit& hit) {
 }
 
 void Cell::changeCellModifierHitPoints() {
-    const CellModifierTypes type = getHigestModifier()->cellModifierType();
+    const Modifier* highest = modifiers.getHigestModifier(OUT_OF_REACH);
+    if (!highest) return;
+    const CellModifierTypes type = highest->cellModifierType();
     const int hp = modifiers.damage(typeNumber(type));
     if (const auto whenWorn = rulesOf(type).whenWorn)
         whenWorn(*this, hp);

@@ -3,7 +3,7 @@
 
 #include "app/registration.h"
 #include "board/level_guests.h"
-#include "board/model/cell_view.h"
+#include "board/view/cell_view.h"
 #include "board/view/level_view.h"
 #include "engine/drawing.h"
 #include "engine/screen.h"

@@ -2,10 +2,10 @@
 #include "board_game.h"
 
 #include "board/boosters/hint_manager.h"
-#include "board/model/cell_view.h"
-#include "board/model/entity_view.h"
 #include "board/view/bezier.h"
+#include "board/view/cell_view.h"
 #include "board/view/convert_tween_handler.h"
+#include "board/view/entity_view.h"
 #include "board/view/hint_outline.h"
 #include "board/view/outline_path.h"
 #include "board/view/shake_effect.h"

@@ -1,10 +1,10 @@
 #include "board.h"
 
 #include "app/registration.h"
-#include "board/model/cell_view.h"
-#include "board/model/entity_view.h"
-#include "board/model/entity_views.h"
 #include "board/view/animation_trigger_sender.h"
+#include "board/view/cell_view.h"
+#include "board/view/entity_view.h"
+#include "board/view/entity_views.h"
 #include "engine/animator.h"
 #include "engine/templates.h"
 

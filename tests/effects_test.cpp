@@ -1,8 +1,8 @@
 // The pool of the board's effects, and light that flies over it.
 #include "board_game.h"
 
-#include "board/model/cell_view.h"
 #include "board/specials/bonus_controllers.h"
+#include "board/view/cell_view.h"
 #include "board/view/effect_creation_helper.h"
 #include "board/view/trail_effect.h"
 

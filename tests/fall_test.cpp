@@ -1,7 +1,7 @@
 #include "board_game.h"
 
 #include "board/engine/fall_down_calculator.h"
-#include "board/model/entity_view.h"
+#include "board/view/entity_view.h"
 
 #include <random>
 

@@ -1,6 +1,6 @@
 #include "board_game.h"
 
-#include "board/model/entity_view.h"
+#include "board/view/entity_view.h"
 
 namespace {
 

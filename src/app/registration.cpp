@@ -13,7 +13,6 @@ void registerGame() {
     registerComponent<PlayerGallery>("PlayerGallery");
     registerEngine();
     registerCore();
-    registerBoardModel();
     absent::registerBoardCommands();
     registerBoardMatching();
     registerBoardEngine();

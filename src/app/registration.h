@@ -3,7 +3,6 @@
 
 void registerEngine();
 void registerCore();
-void registerBoardModel();
 void registerBoardMatching();
 void registerBoardEngine();
 void registerBoardSpecials();

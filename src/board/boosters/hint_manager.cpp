@@ -1,7 +1,7 @@
 #include "board/boosters/hint_manager.h"
 
 #include "board/matching/combination.h"
-#include "board/model/entity_view.h"
+#include "board/view/entity_view.h"
 #include "board/view/hint_outline.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "board/engine/fall_down_animator.h"
 
-#include "board/model/entity_view.h"
 #include "board/view/animation_parameters.h"
+#include "board/view/entity_view.h"
 #include "core/sound_manager.h"
 #include "engine/services.h"
 #include "engine/tween.h"

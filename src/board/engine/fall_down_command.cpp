@@ -1,8 +1,8 @@
 #include "board/engine/fall_down_command.h"
 
-#include "board/model/cell_view.h"
 #include "board/model/entity_pool.h"
-#include "board/model/entity_view.h"
+#include "board/view/cell_view.h"
+#include "board/view/entity_view.h"
 
 #include <algorithm>
 

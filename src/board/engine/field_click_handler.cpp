@@ -1,8 +1,8 @@
 #include "board/engine/field_click_handler.h"
 
 #include "board/model/cell.h"
-#include "board/model/cell_view.h"
-#include "board/model/sound_helper.h"
+#include "board/view/cell_view.h"
+#include "board/view/sound_helper.h"
 
 #include <cstdlib>
 

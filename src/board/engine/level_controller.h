@@ -7,8 +7,8 @@
 #include "board/engine/gamefield_locker.h"
 #include "board/engine/level_history.h"
 #include "board/level_controller.h"
-#include "board/model/entity_views.h"
 #include "board/refill/decision_maker.h"
+#include "board/view/entity_views.h"
 
 class ITutorialManager;
 class IWrongSwitchEffect;

@@ -1,9 +1,9 @@
 #include "board/engine/switch_entities_command.h"
 
 #include "board/engine/level_history.h"
-#include "board/model/cell_view.h"
 #include "board/model/common_use_methods.h"
-#include "board/model/entity_view.h"
+#include "board/view/cell_view.h"
+#include "board/view/entity_view.h"
 #include "board/view/switch_effects.h"
 
 #include <algorithm>

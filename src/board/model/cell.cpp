@@ -1,8 +1,8 @@
 #include "board/model/cell.h"
 
-#include "board/model/cell_view.h"
 #include "board/model/level_model.h"
 #include "board/obstacles/obstacle_rules.h"
+#include "board/view/cell_view.h"
 
 #include <algorithm>
 #include <functional>

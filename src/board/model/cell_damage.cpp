@@ -2,10 +2,10 @@
 // lies on the cell. Every part of it is reported to those who count. Boards that aren't seen aren't heard either.
 
 #include "board/model/cell.h"
-#include "board/model/cell_view.h"
 #include "board/model/common_use_methods.h"
-#include "board/model/sound_helper.h"
 #include "board/obstacles/obstacle_rules.h"
+#include "board/view/cell_view.h"
+#include "board/view/sound_helper.h"
 
 using CommonUseMethods::isBomusExplosionType, CommonUseMethods::isSuperExplosion;
 

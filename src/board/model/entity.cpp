@@ -1,6 +1,6 @@
 #include "board/model/entity.h"
 
-#include "board/model/entity_view.h"
+#include "board/view/entity_view.h"
 #include "engine/services.h"
 
 #include <algorithm>

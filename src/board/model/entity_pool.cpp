@@ -1,7 +1,7 @@
 #include "board/model/entity_pool.h"
 
-#include "board/model/cell_view.h"
-#include "board/model/entity_view.h"
+#include "board/view/cell_view.h"
+#include "board/view/entity_view.h"
 #include "core/game_parameters.h"
 #include "core/session.h"
 

@@ -1,9 +1,9 @@
 // What a level needs so that it can be played to its end.
 
-#include "board/model/entity_view.h"
 #include "board/model/level_file.h"
-#include "board/model/obstacle_views.h"
 #include "board/obstacles/obstacle_rules.h"
+#include "board/view/entity_view.h"
+#include "board/view/obstacle_views.h"
 #include "engine/names.h"
 #include "engine/resources.h"
 

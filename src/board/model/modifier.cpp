@@ -1,7 +1,7 @@
 #include "board/model/modifier.h"
 
-#include "board/model/modifier_view.h"
 #include "board/obstacles/obstacle_rules.h"
+#include "board/view/modifier_view.h"
 
 #include <algorithm>
 #include <bit>

@@ -1,10 +1,10 @@
 #include "board/refill/shuffler.h"
 
-#include "board/model/cell_view.h"
 #include "board/model/common_use_methods.h"
-#include "board/model/entity_view.h"
 #include "board/obstacles/obstacle_rules.h"
 #include "board/view/animation_parameters.h"
+#include "board/view/cell_view.h"
+#include "board/view/entity_view.h"
 #include "engine/tween.h"
 
 #include <algorithm>

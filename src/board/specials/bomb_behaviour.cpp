@@ -1,10 +1,10 @@
 #include "board/specials/bomb_behaviour.h"
 
 #include "board/matching/explosion_types.h"
-#include "board/model/sound_helper.h"
 #include "board/obstacles/obstacles_helper.h"
 #include "board/refill/predictors.h"
 #include "board/specials/bonus_controllers.h"
+#include "board/view/sound_helper.h"
 #include "core/game_parameters.h"
 
 #include <algorithm>

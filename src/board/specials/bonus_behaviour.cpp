@@ -1,8 +1,8 @@
 #include "board/specials/bonus_behaviour.h"
 
-#include "board/model/cell_view.h"
 #include "board/model/common_use_methods.h"
 #include "board/specials/bonus_activator.h"
+#include "board/view/cell_view.h"
 #include "board/view/shake_effect.h"
 #include "core/game_parameters.h"
 #include "core/session.h"

@@ -1,11 +1,11 @@
 #include "board/specials/bonus_controllers.h"
 
 #include "board/level_controller.h"
-#include "board/model/cell_view.h"
-#include "board/model/gem_colours.h"
 #include "board/model/level_model.h"
+#include "board/view/cell_view.h"
 #include "board/view/effect_creation_helper.h"
 #include "board/view/game_field_effect.h"
+#include "board/view/gem_colours.h"
 #include "board/view/shake_effect.h"
 #include "engine/services.h"
 #include "engine/templates.h"

@@ -1,11 +1,11 @@
 #include "board/specials/glider_cargo.h"
 
 #include "board/matching/wave_damage_dealer.h"
-#include "board/model/sound_helper.h"
 #include "board/obstacles/obstacles_helper.h"
 #include "board/refill/predictors.h"
 #include "board/specials/bonus_controllers.h"
 #include "board/view/shake_effect.h"
+#include "board/view/sound_helper.h"
 
 #include <algorithm>
 

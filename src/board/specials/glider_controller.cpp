@@ -1,8 +1,8 @@
 #include "board/specials/glider_controller.h"
 
 #include "board/level_controller.h"
-#include "board/model/cell_view.h"
 #include "board/view/animation_parameters.h"
+#include "board/view/cell_view.h"
 #include "board/view/game_field_effect.h"
 #include "board/view/level_view.h"
 #include "engine/animator.h"

@@ -1,11 +1,11 @@
 #include "board/specials/rainbow_behaviour.h"
 
 #include "board/engine/level_history.h"
-#include "board/model/cell_view.h"
 #include "board/model/entity_pool.h"
 #include "board/obstacles/obstacles_helper.h"
 #include "board/refill/predictors.h"
 #include "board/specials/bonus_controllers.h"
+#include "board/view/cell_view.h"
 #include "core/game_parameters.h"
 #include "core/session.h"
 #include "core/sound_manager.h"

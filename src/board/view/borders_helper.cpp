@@ -1,7 +1,7 @@
 #include "board/view/borders_helper.h"
 
-#include "board/model/cell_view.h"
 #include "board/model/level_model.h"
+#include "board/view/cell_view.h"
 #include "engine/resources.h"
 #include "engine/templates.h"
 

@@ -1,8 +1,8 @@
 #include "board/view/convert_tween_handler.h"
 
 #include "board/model/cell.h"
-#include "board/model/cell_view.h"
-#include "board/model/entity_view.h"
+#include "board/view/cell_view.h"
+#include "board/view/entity_view.h"
 #include "engine/tween.h"
 
 #include <algorithm>

@@ -1,10 +1,10 @@
 #include "board/view/effect_creation_helper.h"
 
-#include "board/model/cell_view.h"
-#include "board/model/entity_view.h"
-#include "board/model/entity_views.h"
 #include "board/model/level_model.h"
 #include "board/view/animation_parameters.h"
+#include "board/view/cell_view.h"
+#include "board/view/entity_view.h"
+#include "board/view/entity_views.h"
 #include "board/view/game_field_effect.h"
 #include "engine/text.h"
 

@@ -1,7 +1,7 @@
 #include "board/view/hint_switch_effect.h"
 
 #include "board/model/cell.h"
-#include "board/model/entity_view.h"
+#include "board/view/entity_view.h"
 
 #include <cmath>
 

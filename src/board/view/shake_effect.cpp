@@ -1,7 +1,7 @@
 #include "board/view/shake_effect.h"
 
-#include "board/model/entity_view.h"
 #include "board/model/level_model.h"
+#include "board/view/entity_view.h"
 
 #include <algorithm>
 #include <vector>

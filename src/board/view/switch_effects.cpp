@@ -1,6 +1,6 @@
 #include "board/view/switch_effects.h"
 
-#include "board/model/entity_view.h"
+#include "board/view/entity_view.h"
 #include "engine/tween.h"
 
 #include <functional>

@@ -1,9 +1,9 @@
-#include "board/model/entity_views.h"
+#include "board/view/entity_views.h"
 
-#include "board/model/cell_view.h"
-#include "board/model/entity_view.h"
 #include "board/model/level_model.h"
-#include "board/model/modifier_view.h"
+#include "board/view/cell_view.h"
+#include "board/view/entity_view.h"
+#include "board/view/modifier_view.h"
 #include "engine/names.h"
 #include "engine/templates.h"
 

@@ -1,4 +1,4 @@
-#include "board/model/sound_helper.h"
+#include "board/view/sound_helper.h"
 
 #include "board/obstacles/obstacle_rules.h"
 #include "core/sound_manager.h"

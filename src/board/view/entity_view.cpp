@@ -1,7 +1,7 @@
-#include "board/model/entity_view.h"
+#include "board/view/entity_view.h"
 
 #include "board/model/entity.h"
-#include "board/model/modifier_view.h"
+#include "board/view/modifier_view.h"
 #include "engine/animator.h"
 #include "engine/names.h"
 #include "engine/resources.h"

@@ -1,6 +1,6 @@
-#include "board/model/modifier_view.h"
+#include "board/view/modifier_view.h"
 
-#include "board/model/obstacle_views.h"
+#include "board/view/obstacle_views.h"
 #include "engine/animator.h"
 #include "engine/drawing.h"
 #include "engine/names.h"

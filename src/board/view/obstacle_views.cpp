@@ -1,4 +1,4 @@
-#include "board/model/obstacle_views.h"
+#include "board/view/obstacle_views.h"
 
 #include "engine/names.h"
 #include "engine/resources.h"

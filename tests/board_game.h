@@ -43,7 +43,7 @@ public:
             canvas.add<Rect>();
             instantiate("Prefabs/UI/ReshufflePanel", &canvas);
         } else
-            registerCommand<LeftAlone>(CommandTypes::SHUFFLE_ENTITIES);
+            registerCommand<FunctionCommand<CommandTypes::SHUFFLE_ENTITIES>>([](auto) {});
         controller = &Object::create("GameManager").add<LevelController>();
         controller->onShowPopup.add([this](std::string name) { popups.push_back(name); });
         controller->initialize();
@@ -76,15 +76,14 @@ public:
         return static_cast<float>(engine().clock.time - begin);
     }
     // Commands by hand, with the level's own steps stopped.
-    void run(CommandTypes type, int times = 1) {
+    template <CommandTypes TYPE> void run(int times = 1) {
         flow().stop();
-        while (times-- > 0) controller->commandRunner->runCommand(type);
+        while (times-- > 0) controller->commandRunner->runCommand<TYPE>();
     }
 
     // From now on the command does only this.
-    using Instead = std::function<void(const std::any& data, const Success& success)>;
-    void replace(CommandTypes type, Instead instead) {
-        controller->commandRunner->replace(type, std::make_unique<Scripted>(instead));
+    template <CommandTypes TYPE> void replace(typename FunctionCommand<TYPE>::Function instead) {
+        controller->commandRunner->replaceCommand<FunctionCommand<TYPE>>(instead);
     }
 
     // The player
@@ -108,14 +107,6 @@ public:
     static constexpr float FRAME = 1 / 60.f;
 
 private:
-    struct Scripted : BaseCommand {
-        explicit Scripted(Instead instead) : instead(std::move(instead)) {}
-        void executeExt(const std::any& data, Success success) override { instead(data, success); }
-        Instead instead;
-    };
-    struct LeftAlone : BaseCommand {
-        void executeExt(const std::any&, Success) override {}
-    };
     static constexpr double LONGEST_TURN = 120; // seconds of game time
 };
 

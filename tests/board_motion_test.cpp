@@ -154,7 +154,7 @@ TEST_F(Motion, NewPiecesAreSeenOnceTheyArePastTheBoardsFrame) {
     const float frame = centreOf({0, 0}).y + getViewSize(game->cell({0, 0})) * 0.6f;
     game->next(0, "V");
     game->empty({{0, 0}});
-    game->run(CommandTypes::P_FALL_DOWN);
+    game->run<CommandTypes::P_FALL_DOWN>();
     game->frames(1);
     ASSERT_GT(viewOn({0, 0}).object().position().y, frame);
     for (; viewOn({0, 0}).object().position().y > frame; game->frames(1)) EXPECT_LT(viewOn({0, 0}).get<Fade>()->alpha, 0.5f);

@@ -19,14 +19,14 @@ TEST(Fall, SlidesFeedACoveredColumn) {
     game->next(0, "p p");
     game->next(2, "p");
 
-    game->run(FALL);
+    game->run<FALL>();
     EXPECT_BOARD(*game, R"(
         p r'c1 p
         r .    r
         y y    b
         g b    g
     )");
-    game->run(FALL);
+    game->run<FALL>();
     EXPECT_BOARD(*game, R"(
         p r'c1 p
         r p    r
@@ -34,7 +34,7 @@ TEST(Fall, SlidesFeedACoveredColumn) {
         g b    g
     )");
     const std::string full = game->board();
-    game->run(FALL);
+    game->run<FALL>();
     EXPECT_EQ(full, game->board());
 }
 
@@ -50,7 +50,7 @@ class OneStep : public testing::TestWithParam<Case> {};
 TEST_P(OneStep, Moves) {
     auto game = play(GetParam().before);
     for (int column = 0; column < game->model().levelSize.x; ++column) game->next(column, "p p p");
-    game->run(FALL);
+    game->run<FALL>();
     EXPECT_BOARD(*game, GetParam().after);
 }
 
@@ -68,7 +68,8 @@ INSTANTIATE_TEST_SUITE_P(
                     Case{"an exit is filled through its portal only", "r _\n. y'c1\n\n- _\nOa Ia", "r _\n. y'c1\n\n- _\nOa Ia"}),
     [](auto& info) {
         std::string name = info.param.name;
-        std::ranges::replace_if(name, [](char c) { return !std::isalnum(c); }, '_');
+        std::ranges::replace_if(
+            name, [](char c) { return !std::isalnum(c); }, '_');
         return name;
     });
 
@@ -124,10 +125,10 @@ TEST(Fall, AWholeFallEndsWhereItsStepsLead) {
             for (std::size_t i = 0; i < pieces.size(); ++i) model.getAllCells()[i]->entity = pieces[i];
 
             int newPieces = 0;
-            game->replace(CommandTypes::P_PROCESS_ALGORITHM, [&](const std::any&, const Success&) { ++newPieces; });
+            game->replace<CommandTypes::P_PROCESS_ALGORITHM>([&](auto) { ++newPieces; });
             for (std::string before; before != game->board();) {
                 before = game->board();
-                game->run(CommandTypes::P_FALL_DOWN);
+                game->run<CommandTypes::P_FALL_DOWN>();
             }
             EXPECT_EQ(foreseen, places()) << start << "\nbecame\n" << game->board();
             EXPECT_EQ(std::ranges::count_if(fall.entityFallPositionData, [](auto& record) { return record.isEntityNew; }),
@@ -166,13 +167,13 @@ TEST(Fall, NothingEntersALockedGapAndTheStackAboveCountsAsFalling) {
     CellBlockInitiatorInfo holder(CellBlockInitiatorInfo::BlockedBy::Convertation);
     blockCellForAWhile(game->cell({0, 2}), holder, BlockPurpose::ALL, 0.2f);
     const std::string before = game->board();
-    game->run(CommandTypes::P_FALL_DOWN, 3);
+    game->run<CommandTypes::P_FALL_DOWN>(3);
     EXPECT_EQ(before, game->board());
     EXPECT_TRUE(game->cell({0, 0}).entity->behaveComponent.isFalling());
     EXPECT_TRUE(game->cell({0, 1}).entity->behaveComponent.isFalling());
     EXPECT_FALSE(game->model().isGameFieldReadyToFill);
     game->frames(13);
-    game->run(CommandTypes::P_FALL_DOWN);
+    game->run<CommandTypes::P_FALL_DOWN>();
     EXPECT_BOARD(*game, "?\nr\ny\nb");
 }
 
@@ -205,11 +206,11 @@ TEST(Fall, APieceSinksIntoAPortalAndComesOutOverItsExit) {
         game->flow().stop();
         const Vec3 entrance = getViewPosition(game->cell({0, 0})), exit = getViewPosition(game->cell({1, 0}));
         const Object& piece = game->cell({0, 0}).entity->viewComponent->object();
-        game->run(FALL);
+        game->run<FALL>();
         bool isThrough = false;
         float height = entrance.y;
         for (int frame = 0; frame < 12; ++frame) {
-            if (frame == 5) game->run(FALL);
+            if (frame == 5) game->run<FALL>();
             game->frames(1);
             const Vec3 place = piece.position();
             if (!isThrough && std::abs(place.x - exit.x) < TOLERANCE) {
@@ -244,7 +245,7 @@ TEST(Fall, ACoverThatIsTakenOffStaysWithItsPiece) {
     game->empty({{0, 2}, {1, 2}});
     game->next(0, "m");
     game->next(1, "p");
-    game->run(FALL);
+    game->run<FALL>();
     EXPECT_BOARD(*game, "m p\nV'i2 t\nr y");
     game->frames(static_cast<int>(ice / BoardGame::FRAME));
     EXPECT_BOARD(*game, "m p\nV .\nr y");

@@ -16,9 +16,8 @@ std::string print(std::vector<Cell*> cells) {
 std::string search(BoardGame& game) {
     bool hasMove = false;
     game.flow().stop();
-    game.controller->commandRunner->runCommand(CommandTypes::SEARCH_MATCHES, true, [&](const std::any& result) {
-        hasMove = std::any_cast<const SearchMatchesReturnObject&>(result).isSucess;
-    });
+    game.controller->commandRunner->runCommand<CommandTypes::SEARCH_MATCHES>(
+        true, [&](const SearchMatchesReturnObject& found) { hasMove = found.isSucess; });
     const std::string hint = print(game.controller->hintCombination.getAllCellsInCombination());
     EXPECT_EQ(hasMove, !hint.empty());
     return hint;

@@ -6,7 +6,7 @@
 
 namespace {
 
-void runStep(BoardGame& game, int times = 1) { game.run(CommandTypes::P_CONVERT_AND_EXPLODE, times); }
+void runStep(BoardGame& game, int times = 1) { game.run<CommandTypes::P_CONVERT_AND_EXPLODE>(times); }
 
 std::string bonuses(const BoardGame& game) { // every special piece with its place
     std::string text;

@@ -50,7 +50,7 @@ std::vector<GFF_NewEntityData> takePlanned(BoardGame& game, int column, int coun
 
 void planAfterClearing(BoardGame& game, std::initializer_list<GridPosition> cells) {
     for (const GridPosition cell : cells) game.cell(cell).isUseByAlgorithm = true;
-    game.run(CommandTypes::P_PROCESS_ALGORITHM);
+    game.run<CommandTypes::P_PROCESS_ALGORITHM>();
 }
 
 }
@@ -162,7 +162,7 @@ TEST(Refill, PlanningLeavesTheBoardAsItWas) {
     for (int run = 0; run < 60; ++run) {
         int number = 0;
         for (Cell* cell : game->model().getAllCells()) cell->isUseByAlgorithm = (number++ * 7 + run) % 5 == 0;
-        game->run(CommandTypes::P_PROCESS_ALGORITHM);
+        game->run<CommandTypes::P_PROCESS_ALGORITHM>();
         ASSERT_EQ(game->board(), before);
     }
     auto piece = pieces.begin();
@@ -206,7 +206,7 @@ TEST(Refill, PiecesEnterInTheOrderOfThePlan) {
     decisionMaker.weHaveNoEntitiesToFall.add([&] { ++plans; });
 
     game->empty({{0, 0}, {0, 1}, {0, 2}});
-    game->run(CommandTypes::P_FALL_DOWN, 3);
+    game->run<CommandTypes::P_FALL_DOWN>(3);
     EXPECT_BOARD(*game, R"(
         y y
         b m
@@ -215,7 +215,7 @@ TEST(Refill, PiecesEnterInTheOrderOfThePlan) {
     )");
     EXPECT_EQ(plans, 0);
     game->empty({{0, 0}});
-    game->run(CommandTypes::P_FALL_DOWN);
+    game->run<CommandTypes::P_FALL_DOWN>();
     EXPECT_EQ(plans, 1);
     EXPECT_TRUE(isContainGem(&game->cell({0, 0})));
     EXPECT_EQ(
@@ -311,7 +311,7 @@ TEST(Refill, IngredientsComeAsTheGoalNeedsThem) {
         ASSERT_LT(turn, 50) << goal.currentCount << "\n" << game.board();
         planAfterClearing(game, {{0, 5}, {1, 5}, {2, 5}, {3, 5}, {4, 5}});
         game.empty({{0, 5}, {1, 5}, {2, 5}, {3, 5}, {4, 5}});
-        game.run(CommandTypes::P_FALL_DOWN, 2);
+        game.run<CommandTypes::P_FALL_DOWN>(2);
         game.frames(20); // an exit stays closed for a moment
         const auto onBoard = std::ranges::count_if(game.model().getAllCells(), isContainIngredient);
         EXPECT_LE(onBoard, std::min({turn, 2, 5 - goal.currentCount})) << game.board(); // none in the first refill

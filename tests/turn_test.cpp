@@ -182,7 +182,7 @@ TEST(Turn, FramesDontChangeTheResult) {
     level.countOfMoves = 100;
     const auto playOn = [&](float dt) { // the hinted move, twenty times; blasts alone go by seconds, not by steps
         BoardGame game(level, {.seed = 5, .reshuffles = true});
-        game.replace(CommandTypes::P_BONUS_ACTIVATION, [](const std::any&, const Success& success) { success({}); });
+        game.replace<CommandTypes::P_BONUS_ACTIVATION>([](Cell&, Cell*, auto done) { done(); });
         game.frames(1, dt);
         std::vector<std::string> boards;
         for (int turn = 0; turn < 20; ++turn) {
@@ -201,7 +201,7 @@ TEST(Turn, FramesDontChangeTheResult) {
 TEST(Turn, AHintComesAfterFortyIdleSteps) {
     auto game = play(THREE_IN_A_ROW);
     int hints = 0;
-    game->replace(CommandTypes::SHOW_HINTS_COMMAND, [&](const std::any&, const Success&) { ++hints; });
+    game->replace<CommandTypes::SHOW_HINTS_COMMAND>([&](auto) { ++hints; });
     const auto steps = [&](int count) {
         while (count-- > 0) game->flow().nextStep();
     };
@@ -222,15 +222,15 @@ TEST(Turn, WallpaperSpreadsOnceATurnAndNotAfterAReshuffle) {
     auto game = play(THREE_IN_A_ROW);
     std::vector<std::string> ran;
     bool hasMove = true;
-    game->replace(CommandTypes::P_ADD_WALLPAPER, [&](const std::any&, const Success&) { ran.push_back("wallpaper"); });
-    game->replace(CommandTypes::SEARCH_MATCHES, [&](const std::any&, const Success& success) {
+    game->replace<CommandTypes::P_ADD_WALLPAPER>([&](auto) { ran.push_back("wallpaper"); });
+    game->replace<CommandTypes::SEARCH_MATCHES>([&](bool, auto done) {
         ran.push_back("search");
-        success(SearchMatchesReturnObject{.isSucess = hasMove, .searchResult = {}});
+        done(SearchMatchesReturnObject{.isSucess = hasMove, .searchResult = {}});
     });
-    game->replace(CommandTypes::SHUFFLE_ENTITIES, [&](const std::any&, const Success& success) {
+    game->replace<CommandTypes::SHUFFLE_ENTITIES>([&](auto done) {
         ran.push_back("reshuffle");
         hasMove = true;
-        success(true);
+        done(true);
     });
     game->frames(30);
     EXPECT_EQ(std::vector<std::string>{}, ran); // nothing ends before the first move
@@ -276,9 +276,9 @@ TEST(Attempt, TheLastGoalWinsIt) {
 
 TEST(Attempt, NobodyPlaysOnWhenABoosterHasWonIt) {
     BoardGame game(levelWithRedGoal(1, 5));
-    game.replace(CommandTypes::USE_HAMMER, [](const std::any& target, const Success& success) {
-        std::any_cast<Cell*>(target)->tryToDamageByHammer(HammerDamageType::GEM);
-        success(InGameBoosterCommandReturnValue{true, InGameBoosterTypes::HAMMER});
+    game.replace<CommandTypes::USE_HAMMER>([](Cell& target, auto done) {
+        target.tryToDamageByHammer(HammerDamageType::GEM);
+        done(InGameBoosterCommandReturnValue{true, InGameBoosterTypes::HAMMER});
     });
     game.frames(1);
     Cell& target = game.cell({0, 0});
@@ -348,9 +348,8 @@ TEST(Attempt, ARetryMayBeginInsideTheStepThatEndsTheLast) {
         EXPECT_EQ(1, game.moves());
     }
     // One without a move: the reshuffle fails, and its command is gone when it has said so.
-    game.replace(CommandTypes::SEARCH_MATCHES,
-                 [](const std::any&, const Success& success) { success(SearchMatchesReturnObject{}); });
-    game.replace(CommandTypes::SHUFFLE_ENTITIES, [](const std::any&, const Success& success) { success(false); });
+    game.replace<CommandTypes::SEARCH_MATCHES>([](bool, auto done) { done({}); });
+    game.replace<CommandTypes::SHUFFLE_ENTITIES>([](auto done) { done(false); });
     game.controller->levelHistory->setMovesCount(5);
     game.swap({0, 0}, {0, 1});
     game.frames(400);

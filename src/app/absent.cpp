@@ -132,33 +132,34 @@ namespace absent {
 
 namespace {
 
-class NothingToDo : public BaseCommand {
-    void executeExt(const std::any&, Success success) override { success({}); }
-};
-
-class NoBooster : public BaseCommand {
-    void executeExt(const std::any&, Success success) override { success(InGameBoosterCommandReturnValue{}); }
-};
-
-class NoWinAnimation : public BaseCommand {
-    void executeExt(const std::any&, Success success) override {
+class NoWinAnimation final : public Command<CommandTypes::WIN_ANIMATION_COMMAND> {
+public:
+    using Command::Command;
+    void execute(Done done) override {
         const bool wasQuiet = std::exchange(isQuiet, controller->levelModel->isGameFieldStable());
-        if (wasQuiet && isQuiet) success(true); // in between, the last pieces that fell may have matched
+        if (wasQuiet && isQuiet) done(); // in between, the last pieces that fell may have matched
     }
+
+private:
     bool isQuiet = false;
 };
 
 }
 
 void registerBoardCommands() {
-    for (const CommandTypes type : {CommandTypes::PRE_GAME_BOOSTS, CommandTypes::END_GAME_BOOSTS, CommandTypes::P_ADD_WALLPAPER,
-                                    CommandTypes::ADD_BOTTLE_BONUSES, CommandTypes::PIE_DESTROY,
-                                    CommandTypes::ADD_DEBUG_BONUS_RANDOMLY, CommandTypes::ADD_DEBUG_BONUS_ON_POSITION})
-        registerCommand<NothingToDo>(type);
-    for (const CommandTypes type :
-         {CommandTypes::USE_HAMMER, CommandTypes::USE_DICE, CommandTypes::USE_TRAIN, CommandTypes::USE_FIREWORK})
-        registerCommand<NoBooster>(type);
-    registerCommand<NoWinAnimation>(CommandTypes::WIN_ANIMATION_COMMAND);
+    registerCommand<NoWinAnimation>();
+    registerCommand<FunctionCommand<CommandTypes::ADD_DEBUG_BONUS_RANDOMLY>>([](BonusTypes, auto done) { done(); });
+    registerCommand<FunctionCommand<CommandTypes::ADD_DEBUG_BONUS_ON_POSITION>>(
+        [](Cell&, EntityTypes, int, auto done) { done(); });
+    registerCommand<FunctionCommand<CommandTypes::PRE_GAME_BOOSTS>>([](auto done) { done(); });
+    registerCommand<FunctionCommand<CommandTypes::END_GAME_BOOSTS>>([](const auto&, auto done) { done(); });
+    registerCommand<FunctionCommand<CommandTypes::P_ADD_WALLPAPER>>([](auto done) { done(); });
+    registerCommand<FunctionCommand<CommandTypes::ADD_BOTTLE_BONUSES>>([](auto done) { done(); });
+    registerCommand<FunctionCommand<CommandTypes::PIE_DESTROY>>([](Cell&, auto done) { done(); });
+    registerCommand<FunctionCommand<CommandTypes::USE_HAMMER>>([](Cell&, auto done) { done({}); });
+    registerCommand<FunctionCommand<CommandTypes::USE_DICE>>([](auto done) { done({}); });
+    registerCommand<FunctionCommand<CommandTypes::USE_TRAIN>>([](Cell&, auto done) { done({}); });
+    registerCommand<FunctionCommand<CommandTypes::USE_FIREWORK>>([](Cell&, auto done) { done({}); });
 }
 
 }

@@ -4,6 +4,7 @@
 #include "app/gallery/gallery.h"
 #include "app/gallery/player_gallery.h"
 #include "app/services_initializer.h"
+#include "board/engine/command.h"
 #include "core/session.h"
 #include "engine/templates.h"
 
@@ -20,6 +21,7 @@ void registerGame() {
     registerBoardRefill();
     registerBoardView();
     registerBoardBoosters();
+    checkCommandsAreRegistered();
     registerUiBinding();
     registerUiPopups();
     registerUiLevel();

@@ -6,5 +6,5 @@
 
 void registerBoardBoosters() {
     registerComponent<HintManager>("HintManager");
-    registerCommand<ShowHintsCommand>(CommandTypes::SHOW_HINTS_COMMAND);
+    registerCommand<ShowHintsCommand>();
 }

@@ -5,15 +5,10 @@
 #include "board/level_guests.h"
 #include "board/model/level_model.h"
 
-void ShowHintsCommand::initialize(ILevelController& levelController) {
-    name = "SHOW_HINTS_COMMAND";
-    BaseCommand::initialize(levelController);
-}
-
-void ShowHintsCommand::executeExt(const std::any&, Success success) {
+void ShowHintsCommand::execute(Done done) {
     if (IHintManager* hints = controller->commandFlowController->hintManager()) {
         hints->hidePossiblePreviousHint(controller->levelModel->getAllCells());
         hints->showHint(controller->hintCombination);
     }
-    success({});
+    done();
 }

@@ -3,8 +3,8 @@
 
 #include "board/engine/command.h"
 
-class ShowHintsCommand : public BaseCommand {
+class ShowHintsCommand final : public Command<CommandTypes::SHOW_HINTS_COMMAND> {
 public:
-    void initialize(ILevelController& levelController) override;
-    void executeExt(const std::any& data, Success success) override;
+    using Command::Command;
+    void execute(Done done) override;
 };

@@ -3,14 +3,9 @@
 #include "board/level_controller.h"
 #include "board/model/level_model.h"
 
-void PCheckGamefieldStableAndFilledCommand::initialize(ILevelController& levelController) {
-    name = "PCheckGamefieldStable";
-    BaseCommand::initialize(levelController);
-}
-
-void PCheckGamefieldStableAndFilledCommand::executeExt(const std::any&, Success success) {
+void PCheckGamefieldStableAndFilledCommand::execute(Done done) {
     LevelModel& model = *controller->levelModel;
     model.isGameFieldReadyToFill = model.checkGameFieldIsReadyToFill();
     if (model.isGameFieldReadyToFill) model.checkGameFieldOnFilled(controller->isPlayerDidFirstMove);
-    success({});
+    done();
 }

@@ -3,8 +3,8 @@
 
 #include "board/engine/command.h"
 
-class PCheckGamefieldStableAndFilledCommand : public BaseCommand {
+class PCheckGamefieldStableAndFilledCommand final : public Command<CommandTypes::P_CHECK_GAMEFIELD_STABLE_AND_FILLED> {
 public:
-    void initialize(ILevelController& levelController) override;
-    void executeExt(const std::any& data, Success success) override;
+    using Command::Command;
+    void execute(Done done) override;
 };

@@ -1,67 +1,46 @@
 #include "board/engine/command.h"
 
-#include "board/component.h"
 #include "engine/fail.h"
 #include "engine/names.h"
 #include "engine/services.h"
 
 namespace {
-using Makers = std::map<CommandTypes, std::function<std::unique_ptr<BaseCommand>()>>;
+using Makers = std::map<CommandTypes, CommandMaker>;
 Makers& makers() {
     static Makers all;
     return all;
 }
 }
 
-void registerCommand(CommandTypes type, std::function<std::unique_ptr<BaseCommand>()> make) { makers()[type] = std::move(make); }
+void setCommandMaker(CommandTypes type, CommandMaker make) { makers()[type] = std::move(make); }
 
-void BaseCommand::initialize(ILevelController& levelController) {
-    controller = &levelController;
-    if (isDebuggableCommand) log(" Initialized ");
+void checkCommandsAreRegistered() {
+    for (int type = 0; !nameOf(static_cast<CommandTypes>(type)).empty(); ++type)
+        if (!makers().contains(static_cast<CommandTypes>(type)))
+            fail("Nothing stands for the command " + std::string(nameOf(static_cast<CommandTypes>(type))));
 }
-
-void BaseCommand::execute(const std::any& data, Success success) {
-    if (isDebuggableCommand) log(" Execution Start ");
-    executeExt(data, std::move(success));
-}
-
-void BaseCommand::log(std::string_view text) const { engine().log.info("[" + name + " Command] " + std::string(text)); }
 
 CommandRunner::~CommandRunner() { destroyCommandPool(); }
 
-void CommandRunner::createAndInitCommand(CommandTypes type) {
-    if (const auto maker = makers().find(type); maker != makers().end()) add(type, maker->second());
+void CommandRunner::createCommand(CommandTypes type) {
+    if (pool.contains(type)) fail("The command " + std::string(nameOf(type)) + " is made twice in one attempt");
+    pool.emplace(type, makers().at(type)(controller));
 }
 
-void CommandRunner::add(CommandTypes type, std::unique_ptr<BaseCommand> command) {
-    if (has(type)) fail("The command " + std::string(nameOf(type)) + " is made twice in one attempt");
-    command->initialize(controller);
-    pool.emplace(type, std::move(command));
+void CommandRunner::createOtherCommands() {
+    for (const auto& [type, make] : makers())
+        if (!pool.contains(type)) createCommand(type);
 }
 
-void CommandRunner::replace(CommandTypes type, std::unique_ptr<BaseCommand> command) {
-    pool.erase(type);
-    add(type, std::move(command));
-}
-
-void CommandRunner::runCommand(CommandTypes type, const std::any& data, Success onComplete) {
-    const auto found = pool.find(type);
-    if (found == pool.end()) {
-        engine().log.info("[CommandRunner] : " + std::string(nameOf(type)) + " runCommand - command not founded in base pool");
-        return;
-    }
-    const std::shared_ptr<BaseCommand> command = found->second;
-    command->execute(data,
-                     [this, type, running = std::weak_ptr(command), onComplete = std::move(onComplete)](const std::any& result) {
-                         const std::shared_ptr<BaseCommand> command = running.lock();
-                         if (!command || !has(type) || pool.at(type) != command) return;
-                         command->clear();
-                         if (onComplete) onComplete(result);
-                     });
+std::shared_ptr<BaseCommand> CommandRunner::find(CommandTypes type) const {
+    if (const auto found = pool.find(type); found != pool.end()) return found->second;
+    engine().log.info("[CommandRunner] : " + std::string(nameOf(type)) + " runCommand - command not founded in base pool");
+    return nullptr;
 }
 
 void CommandRunner::destroyCommandPool() {
     for (auto& [type, command] : std::exchange(pool, {})) {
+        command->isDestroyed = true;
         command->clear();
         command->destroy();
     }

@@ -1,67 +1,31 @@
-// Every change of the board is a command: the level controller makes one of each per attempt, others run them by type.
+// Every change of the board is a command: each attempt has one of each, and others run them by type.
+//
+//     commandRunner->runCommand<CommandTypes::SHUFFLE_ENTITIES>([](bool hasMove) { ... });
+//
+// A new one takes a line in command_types.h, a class, and its registration:
+//
+//     class PieDestroyCommand final : public Command<CommandTypes::PIE_DESTROY> {
+//     public:
+//         using Command::Command;
+//         void execute(Cell& pie, Done done) override;
+//     };
 #pragma once
 
-#include <any>
+#include "board/engine/command_types.h"
+
+#include <concepts>
 #include <functional>
 #include <map>
-#include <memory>
-#include <string>
-#include <string_view>
 
 class ILevelController;
 
-enum class CommandTypes {
-    PARSE_CONFIG,
-    GENERATE_GAME_FIELD,
-    FILL_GAME_FIELD,
-    SEARCH_MATCHES,
-    SHUFFLE_ENTITIES,
-    WIN_ANIMATION_COMMAND,
-    ADD_DEBUG_BONUS_RANDOMLY,
-    ADD_DEBUG_BONUS_ON_POSITION,
-    PRE_GAME_BOOSTS,
-    END_GAME_BOOSTS,
-    FIND_POSSIBLE_COMBINATIONS,
-    CALCULATE_DAMAGE,
-    FILTER_BY_TARGETS,
-    P_CONVERT_AND_EXPLODE,
-    P_FALL_DOWN,
-    P_SWITCH_ENTITIES,
-    P_BONUS_ACTIVATION,
-    P_ADD_WALLPAPER,
-    P_CHECK_GAMEFIELD_STABLE_AND_FILLED,
-    P_PROCESS_ALGORITHM,
-    SHOW_HINTS_COMMAND,
-    ADD_BOTTLE_BONUSES,
-    USE_HAMMER,
-    USE_DICE,
-    USE_TRAIN,
-    USE_FIREWORK,
-    PIE_DESTROY,
-    TEST_P_FALL_DOWN_WITH_INIT_FALL
-};
-
-using Success = std::function<void(const std::any&)>;
-class BaseCommand;
-
-// Each folder says at the start of the game which of its commands stands for which type. A later one takes the place.
-void registerCommand(CommandTypes type, std::function<std::unique_ptr<BaseCommand>()> make);
-template <class T> void registerCommand(CommandTypes type) {
-    registerCommand(type, [] { return std::make_unique<T>(); });
-}
-
-class BaseCommand {
+class BaseCommand : public std::enable_shared_from_this<BaseCommand> {
 public:
+    explicit BaseCommand(ILevelController& levelController) : controller(&levelController) {}
     virtual ~BaseCommand() = default;
 
-    virtual void initialize(ILevelController& levelController);         // once, right after it was made
-    virtual void executeExt(const std::any& data, Success success) = 0; // calls success exactly once, now or later
-    virtual void clear() {}                                             // after every completed run and before destroy
-    virtual void destroy() {}
-
-    void execute(const std::any& data, Success success);
-    const std::string& getName() const { return name; }
-    bool isDebuggableCommand = false;
+    virtual void clear() {}   // after every completed run and before destroy
+    virtual void destroy() {} // its attempt is over, though it may still be running
 
 protected:
     // A helper that works on this level's board.
@@ -70,31 +34,78 @@ protected:
         component->initialize(controller);
         return component;
     }
-    void log(std::string_view text) const;
 
-    std::string name = "Base";
-    ILevelController* controller = nullptr;
+    ILevelController* const controller;
+
+private:
+    friend class CommandRunner;
+    bool isDestroyed = false; // completes no more
 };
+
+template <CommandTypes TYPE_, class Takes = typename ContractOf<TYPE_>::Takes> class Command;
+template <CommandTypes TYPE_, class... T> class Command<TYPE_, void(T...)> : public BaseCommand {
+public:
+    static constexpr CommandTypes TYPE = TYPE_;
+    using Done = std::function<typename ContractOf<TYPE>::Gives>;
+
+    using BaseCommand::BaseCommand;
+    virtual void execute(T... given, Done done) = 0; // calls done exactly once, now or later
+};
+
+// One that is no more than a function.
+template <CommandTypes TYPE, class Takes = typename ContractOf<TYPE>::Takes> class FunctionCommand;
+template <CommandTypes TYPE, class... T> class FunctionCommand<TYPE, void(T...)> final : public Command<TYPE> {
+public:
+    using typename Command<TYPE>::Done;
+    using Function = std::function<void(T..., Done)>;
+
+    FunctionCommand(ILevelController& controller, Function function) : Command<TYPE>(controller), function(std::move(function)) {}
+    void execute(T... given, Done done) override { function(std::forward<T>(given)..., std::move(done)); }
+
+private:
+    Function function;
+};
+
+// Each folder names its commands at the start of the game. A later one takes the place of an earlier one of its type.
+using CommandMaker = std::function<std::unique_ptr<BaseCommand>(ILevelController&)>;
+void setCommandMaker(CommandTypes type, CommandMaker make);
+template <class T, class... A> void registerCommand(A... arguments) {
+    static_assert(std::derived_from<T, Command<T::TYPE>>);
+    setCommandMaker(T::TYPE, [=](ILevelController& controller) { return std::make_unique<T>(controller, arguments...); });
+}
+void checkCommandsAreRegistered(); // one that is missing is a fault of the program
 
 class CommandRunner {
 public:
     explicit CommandRunner(ILevelController& controller) : controller(controller) {}
     ~CommandRunner();
 
-    template <class T, class... A> T& createAndInitCommand(CommandTypes type, A&&... arguments) {
-        auto command = std::make_unique<T>(std::forward<A>(arguments)...);
-        T& made = *command;
-        add(type, std::move(command));
-        return made;
+    void createCommand(CommandTypes type);
+    void createOtherCommands(); // those that aren't made yet
+    template <class T, class... A> void replaceCommand(A&&... arguments) {
+        pool[T::TYPE] = std::make_shared<T>(controller, std::forward<A>(arguments)...);
     }
-    void createAndInitCommand(CommandTypes type); // the registered one; without one the type stays empty
-    void runCommand(CommandTypes type, const std::any& data = {}, Success onComplete = {});
-    void replace(CommandTypes type, std::unique_ptr<BaseCommand> command);
-    bool has(CommandTypes type) const { return pool.contains(type); }
     void destroyCommandPool(); // what still runs completes no more
 
+    // Give it what the command takes and, if that matters to you, what follows its end.
+    template <CommandTypes TYPE, class... A> void runCommand(A&&... arguments) {
+        if (const std::shared_ptr<BaseCommand> command = find(TYPE))
+            run(static_cast<Command<TYPE>&>(*command), std::forward<A>(arguments)...);
+    }
+
 private:
-    void add(CommandTypes type, std::unique_ptr<BaseCommand> command);
+    template <CommandTypes TYPE, class... T>
+    static void run(Command<TYPE, void(T...)>& command, std::type_identity_t<T>... given,
+                    typename Command<TYPE>::Done onComplete = {}) {
+        command.execute(std::forward<T>(given)...,
+                        [running = command.weak_from_this(), onComplete = std::move(onComplete)](auto&&... result) {
+                            const std::shared_ptr<BaseCommand> command = running.lock();
+                            if (!command || command->isDestroyed) return;
+                            command->clear();
+                            if (onComplete) onComplete(std::forward<decltype(result)>(result)...);
+                        });
+    }
+    std::shared_ptr<BaseCommand> find(CommandTypes type) const;
 
     ILevelController& controller;
     std::map<CommandTypes, std::shared_ptr<BaseCommand>> pool; // a retry may begin inside a running command

@@ -8,15 +8,7 @@
 #include "core/session.h"
 
 namespace {
-constexpr std::array COMMAND_LOOP{CommandTypes::P_CONVERT_AND_EXPLODE, CommandTypes::ADD_BOTTLE_BONUSES,
-                                  CommandTypes::P_FALL_DOWN};
-constexpr std::array WIN_COMMAND_LOOP{CommandTypes::P_CONVERT_AND_EXPLODE, CommandTypes::P_FALL_DOWN};
 constexpr float TIME_TO_SHOW_HINT = 2; // seconds, counted in steps
-
-bool isTrue(const std::any& result) {
-    const bool* answer = std::any_cast<bool>(&result);
-    return answer && *answer;
-}
 }
 
 CommandFlowController::CommandFlowController(ILevelController& levelController) : controller(levelController) {}
@@ -35,23 +27,21 @@ void CommandFlowController::nextStep() {
         waitingUserInput = true;
         checkEndOfTurn();
     }
-    controller.commandRunner->runCommand(CommandTypes::P_CHECK_GAMEFIELD_STABLE_AND_FILLED);
+    controller.commandRunner->runCommand<CommandTypes::P_CHECK_GAMEFIELD_STABLE_AND_FILLED>();
     if (controller.levelHistory->countOfMoves() > 0 && controller.currentStatus == SessionStatus::PLAY) checkHints();
     ++steps;
 }
 
 void CommandFlowController::runLoop() {
     CommandRunner& runner = *controller.commandRunner;
-    if (!useWinCommandLoop) {
-        for (const CommandTypes type : COMMAND_LOOP) runner.runCommand(type);
-        return;
-    }
-    runner.runCommand(CommandTypes::WIN_ANIMATION_COMMAND, {}, [this](const std::any& hasEnded) {
-        if (!isTrue(hasEnded)) return;
-        working = false;
-        flowStopOnWin();
-    });
-    for (const CommandTypes type : WIN_COMMAND_LOOP) runner.runCommand(type);
+    if (useWinCommandLoop)
+        runner.runCommand<CommandTypes::WIN_ANIMATION_COMMAND>([this] {
+            working = false;
+            flowStopOnWin();
+        });
+    runner.runCommand<CommandTypes::P_CONVERT_AND_EXPLODE>();
+    if (!useWinCommandLoop) runner.runCommand<CommandTypes::ADD_BOTTLE_BONUSES>();
+    runner.runCommand<CommandTypes::P_FALL_DOWN>();
 }
 
 // Once for each time the board has come to rest, and not before the first move.
@@ -71,19 +61,19 @@ void CommandFlowController::endOfTurn() {
     }
     if (!isPlaying) return;
     // The turn that led to a reshuffle has already spread its wallpaper.
-    if (!std::exchange(afterReshuffle, false)) controller.commandRunner->runCommand(CommandTypes::P_ADD_WALLPAPER);
+    if (!std::exchange(afterReshuffle, false)) controller.commandRunner->runCommand<CommandTypes::P_ADD_WALLPAPER>();
     searchForPossibleMoves();
 }
 
 void CommandFlowController::searchForPossibleMoves() {
-    controller.commandRunner->runCommand(CommandTypes::SEARCH_MATCHES, false,
-                                         [this](const std::any& result) { onSearchMatchesCommandComplete(result); });
+    controller.commandRunner->runCommand<CommandTypes::SEARCH_MATCHES>(
+        false, [this](const SearchMatchesReturnObject& found) { onSearchMatchesCommandComplete(found); });
 }
 
-void CommandFlowController::onSearchMatchesCommandComplete(const std::any& searchResult) {
-    if (std::any_cast<const SearchMatchesReturnObject&>(searchResult).isSucess) return;
-    controller.commandRunner->runCommand(CommandTypes::SHUFFLE_ENTITIES, {},
-                                         [this](const std::any& hasMove) { onShuffleEntitiesCommandComplete(isTrue(hasMove)); });
+void CommandFlowController::onSearchMatchesCommandComplete(const SearchMatchesReturnObject& found) {
+    if (found.isSucess) return;
+    controller.commandRunner->runCommand<CommandTypes::SHUFFLE_ENTITIES>(
+        [this](bool hasMove) { onShuffleEntitiesCommandComplete(hasMove); });
 }
 
 void CommandFlowController::onShuffleEntitiesCommandComplete(bool hasMove) {
@@ -108,14 +98,13 @@ void CommandFlowController::switchEntities(Cell& selectedCell, Cell* destination
     hideHintsOnField();
     onSwitchEntities(&selectedCell, destinationCell);
 
-    std::vector<Cell*> cells{&selectedCell};
-    if (destinationCell) cells.push_back(destinationCell);
-    controller.commandRunner->runCommand(CommandTypes::P_SWITCH_ENTITIES, cells, [this, cells](const std::any& isMade) {
-        if (!isTrue(isMade)) return;
-        controller.commandRunner->runCommand(CommandTypes::P_BONUS_ACTIVATION, cells);
-        controller.levelHistory->nextMoveStarted();
-        waitingUserInput = false;
-    });
+    controller.commandRunner->runCommand<CommandTypes::P_SWITCH_ENTITIES>(
+        selectedCell, destinationCell, [this, &selectedCell, destinationCell](bool isMade) {
+            if (!isMade) return;
+            controller.commandRunner->runCommand<CommandTypes::P_BONUS_ACTIVATION>(selectedCell, destinationCell);
+            controller.levelHistory->nextMoveStarted();
+            waitingUserInput = false;
+        });
 }
 
 void CommandFlowController::activateBonus(Cell& cell) {
@@ -124,7 +113,7 @@ void CommandFlowController::activateBonus(Cell& cell) {
 
 void CommandFlowController::activateBonusByInGameBooster(Cell& cell) {
     BonusActivator::activateBonusByBonus(cell);
-    controller.commandRunner->runCommand(CommandTypes::P_CHECK_GAMEFIELD_STABLE_AND_FILLED);
+    controller.commandRunner->runCommand<CommandTypes::P_CHECK_GAMEFIELD_STABLE_AND_FILLED>();
 }
 
 void CommandFlowController::inGameBoosterUsing() {
@@ -137,7 +126,7 @@ void CommandFlowController::inGameBoosterUsed() {
     waitingUserInput = false;
 }
 
-void CommandFlowController::needToStartAlgorithm() { controller.commandRunner->runCommand(CommandTypes::P_PROCESS_ALGORITHM); }
+void CommandFlowController::needToStartAlgorithm() { controller.commandRunner->runCommand<CommandTypes::P_PROCESS_ALGORITHM>(); }
 
 void CommandFlowController::startWinFlow() {
     waitingUserInput = false;
@@ -146,8 +135,8 @@ void CommandFlowController::startWinFlow() {
 
 void CommandFlowController::checkHints() {
     if (!isReadyToShowHint()) return;
-    controller.commandRunner->runCommand(CommandTypes::SEARCH_MATCHES, true);
-    controller.commandRunner->runCommand(CommandTypes::SHOW_HINTS_COMMAND);
+    controller.commandRunner->runCommand<CommandTypes::SEARCH_MATCHES>(true);
+    controller.commandRunner->runCommand<CommandTypes::SHOW_HINTS_COMMAND>();
 }
 
 bool CommandFlowController::isReadyToShowHint() {

@@ -36,8 +36,8 @@ public:
     virtual void inGameBoosterUsed() = 0;  // and its command has ended
     virtual void activateBonusByInGameBooster(Cell& cell) = 0;
 
-    virtual void needToStartAlgorithm() = 0;                                       // plans the next new pieces at once
-    virtual void onSearchMatchesCommandComplete(const std::any& searchResult) = 0; // reshuffles a board without a move
+    virtual void needToStartAlgorithm() = 0;                                                 // plans the next new pieces at once
+    virtual void onSearchMatchesCommandComplete(const SearchMatchesReturnObject& found) = 0; // reshuffles a board without a move
     virtual void startWinFlow() = 0;
     virtual bool isWinCommandLoopNow() const = 0;
 };
@@ -62,7 +62,7 @@ public:
     void inGameBoosterUsed() override;
     void activateBonusByInGameBooster(Cell& cell) override;
     void needToStartAlgorithm() override;
-    void onSearchMatchesCommandComplete(const std::any& searchResult) override;
+    void onSearchMatchesCommandComplete(const SearchMatchesReturnObject& found) override;
     void startWinFlow() override;
     bool isWinCommandLoopNow() const override { return useWinCommandLoop; }
 

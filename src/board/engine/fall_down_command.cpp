@@ -6,16 +6,7 @@
 
 #include <algorithm>
 
-void PFallDownCommand::initialize(ILevelController& levelController) {
-    name = "PFallDown";
-    BaseCommand::initialize(levelController);
-    fallDecision = createAndInitComponent<FallDownDecisionComponent>();
-    fallAnimator = createAndInitComponent<FallDownAnimatorComponent>();
-    fallCalculator = createAndInitComponent<PFallDownCalculatorComponent>();
-    ingredientsChecker = createAndInitComponent<IngredientsFallCheckerComponent>();
-}
-
-void PFallDownCommand::executeExt(const std::any&, Success success) {
+void PFallDownCommand::execute(Done done) {
     LevelModel& model = *controller->levelModel;
     for (const Cell* cell : model.getAllCells())
         if (cell->entity) cell->entity->behaveComponent.isLogicFalling = false;
@@ -31,7 +22,7 @@ void PFallDownCommand::executeExt(const std::any&, Success success) {
     ingredientsChecker->checkIngredientsFall();
     reparentFallEntities(fall);
     fallAnimator->animateFalling(fall);
-    success({});
+    done();
 }
 
 void PFallDownCommand::markFieldUnstable(const FallGameFieldVO& fall) {

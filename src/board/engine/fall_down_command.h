@@ -7,17 +7,18 @@
 #include "board/engine/fall_down_decision.h"
 #include "board/obstacles/ingredients_fall_checker.h"
 
-class PFallDownCommand : public BaseCommand {
+class PFallDownCommand final : public Command<CommandTypes::P_FALL_DOWN> {
 public:
-    void initialize(ILevelController& levelController) override;
-    void executeExt(const std::any& data, Success success) override;
+    using Command::Command;
+    void execute(Done done) override;
 
 private:
     void markFieldUnstable(const FallGameFieldVO& fall);
     void reparentFallEntities(const FallGameFieldVO& fall);
 
-    std::unique_ptr<FallDownDecisionComponent> fallDecision;
-    std::unique_ptr<FallDownAnimatorComponent> fallAnimator;
-    std::unique_ptr<PFallDownCalculatorComponent> fallCalculator;
-    std::unique_ptr<IngredientsFallCheckerComponent> ingredientsChecker;
+    std::unique_ptr<FallDownDecisionComponent> fallDecision = createAndInitComponent<FallDownDecisionComponent>();
+    std::unique_ptr<FallDownAnimatorComponent> fallAnimator = createAndInitComponent<FallDownAnimatorComponent>();
+    std::unique_ptr<PFallDownCalculatorComponent> fallCalculator = createAndInitComponent<PFallDownCalculatorComponent>();
+    std::unique_ptr<IngredientsFallCheckerComponent> ingredientsChecker =
+        createAndInitComponent<IngredientsFallCheckerComponent>();
 };

@@ -9,20 +9,14 @@
 
 #include <algorithm>
 
-void GenerateGameFieldCommand::initialize(ILevelController& levelController) {
-    name = "GenerateGameField";
-    BaseCommand::initialize(levelController);
-}
-
-void GenerateGameFieldCommand::executeExt(const std::any& data, Success success) {
-    const LevelVO& level = *std::any_cast<const std::shared_ptr<const LevelVO>&>(data);
+void GenerateGameFieldCommand::execute(const LevelVO& level, Done done) {
     controller->levelHistory->setMovesCount(level.countOfMoves);
     GameSession::Instance()->InvokeTrackingEvent(Tracking::TOTAL_MOVES_COUNT, level.countOfMoves);
 
     buildBoard(*controller->levelModel, level);
     controller->createLevelView();
     generateIngredientArrows();
-    success({});
+    done();
 }
 
 void GenerateGameFieldCommand::generateIngredientArrows() {

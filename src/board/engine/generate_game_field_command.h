@@ -1,12 +1,12 @@
-// Sets the level's document up as a board, with its moves and goals and with all that is seen of it.
+// Sets the level's checked document up as a board, with its moves and goals and with all that is seen of it.
 #pragma once
 
 #include "board/engine/command.h"
 
-class GenerateGameFieldCommand : public BaseCommand { // takes std::shared_ptr<const LevelVO>, checked
+class GenerateGameFieldCommand final : public Command<CommandTypes::GENERATE_GAME_FIELD> {
 public:
-    void initialize(ILevelController& levelController) override;
-    void executeExt(const std::any& data, Success success) override;
+    using Command::Command;
+    void execute(const LevelVO& level, Done done) override;
 
 private:
     void generateIngredientArrows();

@@ -25,35 +25,7 @@ namespace {
 
 constexpr std::array LOAD_COMMANDS{CommandTypes::PARSE_CONFIG, CommandTypes::GENERATE_GAME_FIELD, CommandTypes::FILL_GAME_FIELD,
                                    CommandTypes::PRE_GAME_BOOSTS};
-constexpr std::array BOARD_COMMANDS{CommandTypes::P_SWITCH_ENTITIES,
-                                    CommandTypes::P_CONVERT_AND_EXPLODE,
-                                    CommandTypes::SEARCH_MATCHES,
-                                    CommandTypes::SHUFFLE_ENTITIES,
-                                    CommandTypes::WIN_ANIMATION_COMMAND,
-                                    CommandTypes::P_FALL_DOWN,
-                                    CommandTypes::ADD_DEBUG_BONUS_RANDOMLY,
-                                    CommandTypes::ADD_DEBUG_BONUS_ON_POSITION,
-                                    CommandTypes::END_GAME_BOOSTS,
-                                    CommandTypes::P_BONUS_ACTIVATION,
-                                    CommandTypes::P_ADD_WALLPAPER,
-                                    CommandTypes::P_CHECK_GAMEFIELD_STABLE_AND_FILLED,
-                                    CommandTypes::P_PROCESS_ALGORITHM,
-                                    CommandTypes::SHOW_HINTS_COMMAND,
-                                    CommandTypes::USE_HAMMER,
-                                    CommandTypes::USE_DICE,
-                                    CommandTypes::USE_TRAIN,
-                                    CommandTypes::USE_FIREWORK,
-                                    CommandTypes::ADD_BOTTLE_BONUSES,
-                                    CommandTypes::PIE_DESTROY};
-
-struct InGameBooster { // by InGameBoosterTypes
-    const char* offersName;
-    CommandTypes command;
-    bool isAimed;
-};
-constexpr std::array IN_GAME_BOOSTERS{
-    InGameBooster{"hammer", CommandTypes::USE_HAMMER, true}, InGameBooster{"dice", CommandTypes::USE_DICE, false},
-    InGameBooster{"train", CommandTypes::USE_TRAIN, true}, InGameBooster{"firework", CommandTypes::USE_FIREWORK, true}};
+constexpr std::array IN_GAME_BOOSTERS{"hammer", "dice", "train", "firework"}; // by InGameBoosterTypes, as offers name them
 
 constexpr int MOST_PURCHASES_OF_MOVES = 5; // after one more the moves end for good
 
@@ -107,7 +79,7 @@ void LevelController::initLevelModel() {
     board.onMoreMoves.add(this, [this](int moves) { history.addMoreMoves(moves); });
     board.onColorBottleWasDestroyed.add(
         this, [this](Cell& bottle) { history.bottleDropsHistory[&bottle] = bottle.bottleAdditionalData->dropsToUse; });
-    board.onPieWasDestroyed.add(this, [this](Cell& pie) { commands.runCommand(CommandTypes::PIE_DESTROY, &pie); });
+    board.onPieWasDestroyed.add(this, [this](Cell& pie) { commands.runCommand<CommandTypes::PIE_DESTROY>(pie); });
 
     const LevelID level = service<ILevelProgression>().getCurrentLevelId();
     board.levelId = level.id;
@@ -129,12 +101,12 @@ void LevelController::initializationStart() {
     attempt = &Object::create("Attempt", &object()).add<LevelAttempt>();
     isPlayerDidFirstMove = false;
     commandFlowController->start();
-    for (const CommandTypes type : LOAD_COMMANDS) commands.createAndInitCommand(type);
-    commands.runCommand(CommandTypes::PARSE_CONFIG, {},
-                        [this](const std::any& level) { generateLevel(std::any_cast<std::shared_ptr<const LevelVO>>(level)); });
+    for (const CommandTypes type : LOAD_COMMANDS) commands.createCommand(type);
+    commands.runCommand<CommandTypes::PARSE_CONFIG>(
+        [this](const std::shared_ptr<const LevelVO>& level) { generateLevel(level.get()); });
 }
 
-void LevelController::generateLevel(std::shared_ptr<const LevelVO> level) {
+void LevelController::generateLevel(const LevelVO* level) {
     const std::vector<std::string> faults = level ? checkLevel(*level) : std::vector<std::string>{"there is no such level"};
     if (!faults.empty()) {
         engine().log.error("Level " + std::to_string(board.levelId) + " can't be played: " + faults.front());
@@ -142,9 +114,9 @@ void LevelController::generateLevel(std::shared_ptr<const LevelVO> level) {
         return;
     }
     session().InvokeTrackingEvent(Tracking::LEVEL_MOVES_PARSED, level->countOfMoves);
-    commands.runCommand(CommandTypes::GENERATE_GAME_FIELD, level);
+    commands.runCommand<CommandTypes::GENERATE_GAME_FIELD>(*level);
     cellLocks = std::make_unique<CellBlockController>(board, *this);
-    commands.runCommand(CommandTypes::FILL_GAME_FIELD, {}, [this](const std::any&) { onFieldFilled(); });
+    commands.runCommand<CommandTypes::FILL_GAME_FIELD>([this] { onFieldFilled(); });
 }
 
 void LevelController::createLevelView() {
@@ -166,7 +138,7 @@ void LevelController::initFieldFillDecision() {
 void LevelController::onFieldFilled() {
     pool.createFirstEntites();
     createFlyTargetView();
-    for (const CommandTypes type : BOARD_COMMANDS) commands.createAndInitCommand(type);
+    commands.createOtherCommands();
     initTutorialManager();
     if (isNeedToShowTargetsPopup)
         needToShowTargetsPopup();
@@ -200,12 +172,12 @@ void LevelController::initTutorialManager() {
 void LevelController::onShowTargetsPopupHidden() {
     view->changeGameRootState(true);
     view->showAllEntities();
-    commands.runCommand(CommandTypes::PRE_GAME_BOOSTS, {}, [this](const std::any&) { onPreGameBoostersCommandEnded(); });
+    commands.runCommand<CommandTypes::PRE_GAME_BOOSTS>([this] { onPreGameBoostersCommandEnded(); });
 }
 
 void LevelController::onPreGameBoostersCommandEnded() {
-    commands.runCommand(CommandTypes::SEARCH_MATCHES, true,
-                        [this](const std::any& result) { commandFlowController->onSearchMatchesCommandComplete(result); });
+    commands.runCommand<CommandTypes::SEARCH_MATCHES>(
+        true, [this](const SearchMatchesReturnObject& found) { commandFlowController->onSearchMatchesCommandComplete(found); });
     isFullyGenerated = true;
     if (auto* tutorials = dynamic_cast<ITutorialManager*>(tutorialManager.get())) tutorials->isSceneReadyForTutorial = true;
     gameFieldFullyGenerated();
@@ -289,12 +261,15 @@ std::vector<Cell*> LevelController::getTutorialExceptCells() const {
 // In-level boosters
 
 void LevelController::onSendForInGameBoosterUseCommand(InGameBoosterTypes type, Cell& cell) {
-    const InGameBooster& booster = IN_GAME_BOOSTERS.at(static_cast<std::size_t>(type));
     commandFlowController->inGameBoosterUsing();
-    service<IGameOfWhalesManager>().convertingEvent({{booster.offersName, -1}}, "game");
-    commands.runCommand(booster.command, booster.isAimed ? std::any(&cell) : std::any(), [this](const std::any& result) {
-        onInGameBoosterCommandEnded(std::any_cast<const InGameBoosterCommandReturnValue&>(result));
-    });
+    service<IGameOfWhalesManager>().convertingEvent({{IN_GAME_BOOSTERS.at(static_cast<std::size_t>(type)), -1}}, "game");
+    const auto onEnd = [this](const InGameBoosterCommandReturnValue& result) { onInGameBoosterCommandEnded(result); };
+    switch (type) {
+    case InGameBoosterTypes::HAMMER: return commands.runCommand<CommandTypes::USE_HAMMER>(cell, onEnd);
+    case InGameBoosterTypes::DICE: return commands.runCommand<CommandTypes::USE_DICE>(onEnd);
+    case InGameBoosterTypes::TRAIN: return commands.runCommand<CommandTypes::USE_TRAIN>(cell, onEnd);
+    case InGameBoosterTypes::FIREWORKS: return commands.runCommand<CommandTypes::USE_FIREWORK>(cell, onEnd);
+    }
 }
 
 void LevelController::onInGameBoosterCommandEnded(const InGameBoosterCommandReturnValue& result) {
@@ -324,7 +299,7 @@ void LevelController::movesEnded() {
 void LevelController::onAddMoves() {
     decisionMaker->onMovesBuyed(session().getEndGameBoosterPrice(board.failCounter));
     history.addMoreMoves(session().getEndGameBoosterMoves(board.failCounter));
-    commands.runCommand(CommandTypes::END_GAME_BOOSTS, PlayerEndGameBoosters::getEndGameBonuses(board.failCounter));
+    commands.runCommand<CommandTypes::END_GAME_BOOSTS>(PlayerEndGameBoosters::getEndGameBonuses(board.failCounter));
     ++board.failCounter;
     session().InvokeTrackingEvent(Tracking::MOVES_BOOSTER, 1);
     currentStatus = SessionStatus::PLAY;

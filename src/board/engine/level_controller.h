@@ -57,7 +57,7 @@ private:
     void initLevelModel();
     void initCommandFlowController();
     void initializationStart();
-    void generateLevel(std::shared_ptr<const LevelVO> level);
+    void generateLevel(const LevelVO* level);
     void onFieldFilled();
     void createFlyTargetView();
     void initTutorialManager();

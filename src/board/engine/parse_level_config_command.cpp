@@ -4,11 +4,6 @@
 #include "core/services.h"
 #include "core/session.h"
 
-void ParseLevelConfigCommand::initialize(ILevelController& levelController) {
-    name = "ParseLevelConfig";
-    BaseCommand::initialize(levelController);
-}
-
-void ParseLevelConfigCommand::executeExt(const std::any&, Success success) {
-    success(service<ILevelLoader>().load(service<ILevelProgression>().getCurrentLevelId()));
+void ParseLevelConfigCommand::execute(Done done) {
+    done(service<ILevelLoader>().load(service<ILevelProgression>().getCurrentLevelId()));
 }

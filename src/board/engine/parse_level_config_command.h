@@ -1,10 +1,10 @@
-// Fetches the document of the level that the player has reached. Completes with std::shared_ptr<const LevelVO>.
+// Fetches the document of the level that the player has reached.
 #pragma once
 
 #include "board/engine/command.h"
 
-class ParseLevelConfigCommand : public BaseCommand {
+class ParseLevelConfigCommand final : public Command<CommandTypes::PARSE_CONFIG> {
 public:
-    void initialize(ILevelController& levelController) override;
-    void executeExt(const std::any& data, Success success) override;
+    using Command::Command;
+    void execute(Done done) override;
 };

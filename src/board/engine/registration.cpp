@@ -12,9 +12,9 @@
 void registerBoardEngine() {
     registerComponent<LevelController>("LevelController");
     registerComponent<Toucher>("Toucher");
-    registerCommand<ParseLevelConfigCommand>(CommandTypes::PARSE_CONFIG);
-    registerCommand<GenerateGameFieldCommand>(CommandTypes::GENERATE_GAME_FIELD);
-    registerCommand<PSwitchEntitiesCommand>(CommandTypes::P_SWITCH_ENTITIES);
-    registerCommand<PFallDownCommand>(CommandTypes::P_FALL_DOWN);
-    registerCommand<PCheckGamefieldStableAndFilledCommand>(CommandTypes::P_CHECK_GAMEFIELD_STABLE_AND_FILLED);
+    registerCommand<ParseLevelConfigCommand>();
+    registerCommand<GenerateGameFieldCommand>();
+    registerCommand<PSwitchEntitiesCommand>();
+    registerCommand<PFallDownCommand>();
+    registerCommand<PCheckGamefieldStableAndFilledCommand>();
 }

@@ -27,19 +27,11 @@ bool isLockedForAnything(const Cell& cell) {
            getBlockStatus(cell, BlockPurpose::FALLING);
 }
 
-Routine completeLater(float time, bool isMade, Success success) {
+Routine completeLater(float time, bool isMade, PSwitchEntitiesCommand::Done done) {
     co_await seconds(time);
-    success(isMade);
+    done(isMade);
 }
 
-}
-
-void PSwitchEntitiesCommand::initialize(ILevelController& levelController) {
-    name = "SwitchEntities";
-    BaseCommand::initialize(levelController);
-    searcher = createAndInitComponent<FieldCombinationSearcher>();
-    comparer = createAndInitComponent<CombinationComparer>();
-    ingredientsSolver = createAndInitComponent<IngredientsFallCheckerComponent>();
 }
 
 void PSwitchEntitiesCommand::clear() {
@@ -47,31 +39,26 @@ void PSwitchEntitiesCommand::clear() {
     comparer->clear();
 }
 
-void PSwitchEntitiesCommand::executeExt(const std::any& data, Success success) {
+void PSwitchEntitiesCommand::execute(Cell& start, Cell* destination, Done done) {
     controller->levelModel->isGameFieldReadyToFill = false;
-    const auto* cells = std::any_cast<std::vector<Cell*>>(&data);
-    if (!cells || cells->empty() || !cells->front()) return success(false);
+    if (!destination) return tapBonus(start, done);
 
-    Cell& start = *cells->front();
-    if (cells->size() == 1) return tapBonus(start, success);
-
-    Cell* destination = (*cells)[1];
     const bool isStartBlocked = start.entity && isBlockedForAction(start.entity); // it may be falling in just now
     if (isStartBlocked || isCellObstacleToSwitch(destination) || CommonUseMethods::isWallOnPath(start, *destination))
-        return success(false);
+        return done(false);
 
     if (isRightSwitch(start, *destination))
-        makeMove(start, *destination, std::move(success));
+        makeMove(start, *destination, std::move(done));
     else
-        refuse(start, *destination, success);
+        refuse(start, *destination, done);
 }
 
-void PSwitchEntitiesCommand::tapBonus(Cell& cell, const Success& success) {
-    if (!isBonusOn(cell) || cell.entity->isBonusActive()) return success(false); // one that fires anyway costs no move
+void PSwitchEntitiesCommand::tapBonus(Cell& cell, const Done& done) {
+    if (!isBonusOn(cell) || cell.entity->isBonusActive()) return done(false); // one that fires anyway costs no move
     controller->levelHistory->switchHistory.addSwitchPair(&cell, nullptr);
     dropMatchesInARow();
     ingredientsSolver->checkIngredientsAfterSwitch(std::array{&cell});
-    success(true);
+    done(true);
 }
 
 // Judged with the pieces really exchanged; then they go back.
@@ -102,17 +89,17 @@ bool PSwitchEntitiesCommand::isMatchAfterSwitch(Cell& start, Cell& destination) 
     return !comparer->compareAndNormalizeRawCombination(regions).empty();
 }
 
-void PSwitchEntitiesCommand::refuse(Cell& start, Cell& destination, const Success& success) {
+void PSwitchEntitiesCommand::refuse(Cell& start, Cell& destination, const Done& done) {
     if (isLockedForAnything(start) || isLockedForAnything(destination)) {
-        controller->startRoutine(completeLater(0, false, success));
+        controller->startRoutine(completeLater(0, false, done));
         return;
     }
     SwitchBackEffect effect;
     showAndBlock(effect, start, destination);
-    success(false);
+    done(false);
 }
 
-void PSwitchEntitiesCommand::makeMove(Cell& start, Cell& destination, Success success) {
+void PSwitchEntitiesCommand::makeMove(Cell& start, Cell& destination, Done done) {
     SwitchEffect passing;
     CombineBonusesEffect merging;
     ISwitchEffect& effect = isBonusOn(start) && isBonusOn(destination) ? static_cast<ISwitchEffect&>(merging) : passing;
@@ -125,7 +112,7 @@ void PSwitchEntitiesCommand::makeMove(Cell& start, Cell& destination, Success su
     controller->levelHistory->switchHistory.addSwitchPair(&start, &destination);
     dropMatchesInARow();
     ingredientsSolver->checkIngredientsAfterSwitch(std::array{&destination, &start});
-    controller->startRoutine(completeLater(effect.getEffectDuration(), true, std::move(success)));
+    controller->startRoutine(completeLater(effect.getEffectDuration(), true, std::move(done)));
 }
 
 void PSwitchEntitiesCommand::showAndBlock(ISwitchEffect& effect, Cell& start, Cell& destination) {

@@ -8,25 +8,25 @@
 
 class ISwitchEffect;
 
-// Takes the start cell and, for a swap, the destination: std::vector<Cell*>. Completes with whether the move was made.
-class PSwitchEntitiesCommand : public BaseCommand {
+class PSwitchEntitiesCommand final : public Command<CommandTypes::P_SWITCH_ENTITIES> {
 public:
-    void initialize(ILevelController& levelController) override;
-    void executeExt(const std::any& data, Success success) override;
+    using Command::Command;
+    void execute(Cell& start, Cell* destination, Done done) override;
     void clear() override;
 
 private:
-    void tapBonus(Cell& cell, const Success& success);
+    void tapBonus(Cell& cell, const Done& done);
     bool isRightSwitch(Cell& start, Cell& destination);
     bool isWrongSwitchForBonus(const Cell& first, const Cell& second) const;
     bool isMatchAfterSwitch(Cell& start, Cell& destination);
-    void refuse(Cell& start, Cell& destination, const Success& success);
-    void makeMove(Cell& start, Cell& destination, Success success);
+    void refuse(Cell& start, Cell& destination, const Done& done);
+    void makeMove(Cell& start, Cell& destination, Done done);
     void showAndBlock(ISwitchEffect& effect, Cell& start, Cell& destination);
     void dropMatchesInARow();
 
-    std::unique_ptr<FieldCombinationSearcher> searcher;
-    std::unique_ptr<CombinationComparer> comparer;
-    std::unique_ptr<IngredientsFallCheckerComponent> ingredientsSolver;
+    std::unique_ptr<FieldCombinationSearcher> searcher = createAndInitComponent<FieldCombinationSearcher>();
+    std::unique_ptr<CombinationComparer> comparer = createAndInitComponent<CombinationComparer>();
+    std::unique_ptr<IngredientsFallCheckerComponent> ingredientsSolver =
+        createAndInitComponent<IngredientsFallCheckerComponent>();
     CellBlockInitiatorInfo blockInitiator{CellBlockInitiatorInfo::BlockedBy::Switching};
 };

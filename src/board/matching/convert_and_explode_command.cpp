@@ -14,7 +14,6 @@
 #include "core/player_field_behaviour.h"
 #include "core/services.h"
 #include "core/session.h"
-#include "engine/names.h"
 
 #include <algorithm>
 
@@ -44,21 +43,18 @@ void recordCombinationConvertion(const SwitchPair& cells, BonusTypes type) {
 
 } // namespace
 
-void PConvertAndExplodeCommand::initialize(ILevelController& levelController) {
-    name = "PConvertAndExplode";
-    BaseCommand::initialize(levelController);
+PConvertAndExplodeCommand::PConvertAndExplodeCommand(ILevelController& levelController) : Command(levelController) {
     for (BaseComponent* component : std::initializer_list<BaseComponent*>{&comparer, &converter, &searcher, &ingredientsSolver})
         component->initialize(controller);
-    bonusBehaviourRunner = std::make_unique<BonusBehaviourRunner>(levelController);
-    bonusBehaviourRunner->onActivateBonus.add(this, &PConvertAndExplodeCommand::showCoinsAward);
+    bonusBehaviourRunner.onActivateBonus.add(this, &PConvertAndExplodeCommand::showCoinsAward);
     controller->levelHistory->chestCounter = 0;
 }
 
-void PConvertAndExplodeCommand::executeExt(const std::any&, Success success) {
+void PConvertAndExplodeCommand::execute(Done done) {
     LevelModel& model = *controller->levelModel;
     controller->levelHistory->gamefieldStateHistory.rememberAndCompareFieldState(model.getAllCells());
     findAndConvertCombinations();
-    bonusBehaviourRunner->checkIfBonusesReadyToActivate();
+    bonusBehaviourRunner.checkIfBonusesReadyToActivate();
     model.resetAllIgnoreAttributes();
     controller->commandFlowController->hideHintsOnField();
 
@@ -67,13 +63,12 @@ void PConvertAndExplodeCommand::executeExt(const std::any&, Success success) {
     model.removeDestroyedEnities();
     releaseSwitchedCells();
     ingredientsSolver.checkIngredientsFall();
-    success({});
+    done();
 }
 
 void PConvertAndExplodeCommand::findAndConvertCombinations() {
     LevelModel& model = *controller->levelModel;
-    const std::span<const RawCombination> regions = searcher.findAllRawCombinations();
-    std::vector<Combination> combinations = comparer.compareAndNormalizeRawCombination(regions);
+    std::vector<Combination> combinations = comparer.compareAndNormalizeRawCombination(searcher.findAllRawCombinations());
     if (!combinations.empty()) model.isGameFieldReadyToFill = false;
     findAndExplodeKeyChest();
     for (Combination& combination : combinations) {
@@ -88,7 +83,6 @@ void PConvertAndExplodeCommand::findAndConvertCombinations() {
         cleanSwitchPairHistory(combination);
     }
     GFF_BasePredictor::predict(model.getAllCells());
-    if (isDebuggableCommand) logCombinations(regions, combinations);
 }
 
 void PConvertAndExplodeCommand::findAndExplodeKeyChest() {
@@ -158,26 +152,4 @@ void PConvertAndExplodeCommand::showCoinsAward(Entity& entity) {
     if (entity.viewComponent)
         controller->flyTargetsView->flyCoinsFromField(entity.viewComponent->object().position(), coins, entity.bonusType(),
                                                       false);
-}
-
-void PConvertAndExplodeCommand::logCombinations(std::span<const RawCombination> regions,
-                                                std::span<const Combination> combinations) const {
-    log("Raw Combinations count = " + std::to_string(regions.size()));
-    for (std::size_t i = 0; i < regions.size(); i++) {
-        const RawCombination& region = regions[i];
-        log("Raw Combinations [ " + std::to_string(i) + " ]");
-        log("Color = " + std::string(nameOf(region.combinationColor)));
-        log("Matrix :");
-        for (int row = 0; row < region.matrixSize.y; row++) {
-            std::string line;
-            for (int column = 0; column < region.matrixSize.x; column++) line += region.at(column, row) ? "O " : "X ";
-            log(line);
-        }
-    }
-    log("Normalized Combinations count = " + std::to_string(combinations.size()));
-    for (std::size_t i = 0; i < combinations.size(); i++) {
-        log("Raw Combinations [ " + std::to_string(i) + " ]");
-        log("Type = " + std::string(nameOf(combinations[i].type)));
-        log("Cells in combination = " + std::to_string(combinations[i].cellsForConvertation.size()));
-    }
 }

@@ -10,12 +10,10 @@
 #include "board/obstacles/ingredients_fall_checker.h"
 #include "board/specials/bonus_behaviour_runner.h"
 
-#include <memory>
-
-class PConvertAndExplodeCommand final : public BaseCommand, public Tracked {
+class PConvertAndExplodeCommand final : public Command<CommandTypes::P_CONVERT_AND_EXPLODE>, public Tracked {
 public:
-    void initialize(ILevelController& levelController) override;
-    void executeExt(const std::any& data, Success success) override;
+    explicit PConvertAndExplodeCommand(ILevelController& levelController);
+    void execute(Done done) override;
 
 private:
     void findAndConvertCombinations();
@@ -26,13 +24,12 @@ private:
     void cleanSwitchPairHistory(const Combination& combination);
     void releaseSwitchedCells();
     void showCoinsAward(Entity& entity);
-    void logCombinations(std::span<const RawCombination> regions, std::span<const Combination> combinations) const;
 
     FieldCombinationSearcher searcher;
     CombinationComparer comparer;
     CombinationConverter converter;
     CombinationMultiplier combinationMultiplier;
     IngredientsFallCheckerComponent ingredientsSolver;
-    std::unique_ptr<BonusBehaviourRunner> bonusBehaviourRunner;
+    BonusBehaviourRunner bonusBehaviourRunner{*controller};
     CellBlockInitiatorInfo blockInitiator{CellBlockInitiatorInfo::BlockedBy::Convertation};
 };

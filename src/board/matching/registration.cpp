@@ -4,6 +4,6 @@
 #include "board/matching/search_matches_command.h"
 
 void registerBoardMatching() {
-    registerCommand<PConvertAndExplodeCommand>(CommandTypes::P_CONVERT_AND_EXPLODE);
-    registerCommand<SearchMatchesCommand>(CommandTypes::SEARCH_MATCHES);
+    registerCommand<PConvertAndExplodeCommand>();
+    registerCommand<SearchMatchesCommand>();
 }

@@ -44,23 +44,19 @@ bool canBeUsed(const Cell& bonus) {
 
 } // namespace
 
-void SearchMatchesCommand::initialize(ILevelController& levelController) {
-    name = "SearchMatches";
-    BaseCommand::initialize(levelController);
+SearchMatchesCommand::SearchMatchesCommand(ILevelController& levelController) : Command(levelController) {
     matchSearcher.initialize(controller);
 }
 
-void SearchMatchesCommand::executeExt(const std::any& data, Success success) {
-    if (isDebuggableCommand) log("Search matches start");
+void SearchMatchesCommand::execute(bool keepAllCombinations, Done done) {
     SearchMatchesReturnObject result;
-    result.searchResult = matchSearcher.findAllPossiblesCombinationsOnField(std::any_cast<bool>(data));
+    result.searchResult = matchSearcher.findAllPossiblesCombinationsOnField(keepAllCombinations);
 
     Combination& hint = controller->hintCombination;
     hint = result.searchResult.empty() ? chooseBonusHint() : chooseSwap(result.searchResult);
-    if (isDebuggableCommand) engine().log.warning("POSIBLES COMBIATIONS " + std::to_string(result.searchResult.size()));
     result.isSucess = !hint.cellsForConvertation.empty();
     previousHint = hint;
-    success(result);
+    done(result);
 }
 
 // Two special pieces side by side, else the most powerful one. A MAX hint shows a piece to tap.

@@ -4,11 +4,11 @@
 #include "board/engine/command.h"
 #include "board/matching/match_searcher.h"
 
-// Run with true, it lists every move; with false, those that share cells are thinned out.
-class SearchMatchesCommand final : public BaseCommand {
+// Unless it is to keep all combinations, those that share cells are thinned out.
+class SearchMatchesCommand final : public Command<CommandTypes::SEARCH_MATCHES> {
 public:
-    void initialize(ILevelController& levelController) override;
-    void executeExt(const std::any& data, Success success) override;
+    explicit SearchMatchesCommand(ILevelController& levelController);
+    void execute(bool keepAllCombinations, Done done) override;
 
 private:
     Combination chooseBonusHint() const;

@@ -3,29 +3,18 @@
 #include "board/model/entity_pool.h"
 #include "board/refill/decision_maker.h"
 
-void PAlgorithmDecisionProcessCommand::initialize(ILevelController& levelController) {
-    name = "PAlgorithmDecision";
-    BaseCommand::initialize(levelController);
-    fallDecision = createAndInitComponent<FallDownDecisionComponent>();
-    fallCalculator = createAndInitComponent<FullFallDownCalculatorComponent>();
-    fillFieldForeman = createAndInitComponent<GFF_Foreman>();
-    iceCreator = createAndInitComponent<IceGeneratorComponent>();
-    cookieCreator = createAndInitComponent<CookieCreatorComponent>();
-    ingredientsCreator = createAndInitComponent<IngredientsGeneratorComponent>();
-    gamefieldCopy.resize(controller->levelModel->getAllCells().size());
-}
-
-void PAlgorithmDecisionProcessCommand::executeExt(const std::any&, Success success) {
+void PAlgorithmDecisionProcessCommand::execute(Done done) {
     copyGameFieldBeforeStart();
     setEntitiesReadyForAlgorithm();
     FallGameFieldVO fall = fallCalculator->executeFallCalculation();
     recolorAndRecalculateFallEntities(fall);
     setupGameFieldVoAndSaveNewGems(fall);
     returnGameField(fall);
-    success({});
+    done();
 }
 
 void PAlgorithmDecisionProcessCommand::copyGameFieldBeforeStart() {
+    gamefieldCopy.resize(controller->levelModel->getAllCells().size());
     auto copy = gamefieldCopy.begin();
     for (const Cell* cell : controller->levelModel->getAllCells()) {
         CellCopy& before = *copy++;

@@ -9,10 +9,10 @@
 #include "board/obstacles/refill_makers.h"
 #include "board/refill/foreman.h"
 
-class PAlgorithmDecisionProcessCommand : public BaseCommand {
+class PAlgorithmDecisionProcessCommand final : public Command<CommandTypes::P_PROCESS_ALGORITHM> {
 public:
-    void initialize(ILevelController& levelController) override;
-    void executeExt(const std::any& data, Success success) override;
+    using Command::Command;
+    void execute(Done done) override;
 
 private:
     void copyGameFieldBeforeStart();
@@ -21,11 +21,11 @@ private:
     void setupGameFieldVoAndSaveNewGems(const FallGameFieldVO& fall);
     void returnGameField(const FallGameFieldVO& fall);
 
-    std::unique_ptr<FallDownDecisionComponent> fallDecision;
-    std::unique_ptr<FullFallDownCalculatorComponent> fallCalculator;
-    std::unique_ptr<GFF_Foreman> fillFieldForeman;
-    std::unique_ptr<IceGeneratorComponent> iceCreator;
-    std::unique_ptr<CookieCreatorComponent> cookieCreator;
-    std::unique_ptr<IngredientsGeneratorComponent> ingredientsCreator;
+    std::unique_ptr<FallDownDecisionComponent> fallDecision = createAndInitComponent<FallDownDecisionComponent>();
+    std::unique_ptr<FullFallDownCalculatorComponent> fallCalculator = createAndInitComponent<FullFallDownCalculatorComponent>();
+    std::unique_ptr<GFF_Foreman> fillFieldForeman = createAndInitComponent<GFF_Foreman>();
+    std::unique_ptr<IceGeneratorComponent> iceCreator = createAndInitComponent<IceGeneratorComponent>();
+    std::unique_ptr<CookieCreatorComponent> cookieCreator = createAndInitComponent<CookieCreatorComponent>();
+    std::unique_ptr<IngredientsGeneratorComponent> ingredientsCreator = createAndInitComponent<IngredientsGeneratorComponent>();
     std::vector<CellCopy> gamefieldCopy; // one for each cell of the board
 };

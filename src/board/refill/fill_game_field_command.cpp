@@ -29,12 +29,7 @@ int countTulips(const LevelModel& model) {
 
 }
 
-void FillGameFieldCommand::initialize(ILevelController& levelController) {
-    name = "FillGameField";
-    BaseCommand::initialize(levelController);
-}
-
-void FillGameFieldCommand::executeExt(const std::any&, Success success) {
+void FillGameFieldCommand::execute(Done done) {
     LevelModel& model = *controller->levelModel;
     updateObstaclesCountInTargets();
     controller->initFieldFillDecision();
@@ -50,7 +45,7 @@ void FillGameFieldCommand::executeExt(const std::any&, Success success) {
     for (Cell* cell : model.getAllCells())
         cell->modifiers.remove(static_cast<int>(CellModifierTypes::INITIAL_GENERATION_BLOCKER));
     model.isFieldCreated = true;
-    success({});
+    done();
 }
 
 void FillGameFieldCommand::updateObstaclesCountInTargets() {

@@ -3,10 +3,10 @@
 
 #include "board/engine/command.h"
 
-class FillGameFieldCommand : public BaseCommand {
+class FillGameFieldCommand final : public Command<CommandTypes::FILL_GAME_FIELD> {
 public:
-    void initialize(ILevelController& levelController) override;
-    void executeExt(const std::any& data, Success success) override;
+    using Command::Command;
+    void execute(Done done) override;
 
 private:
     void updateObstaclesCountInTargets();

@@ -8,7 +8,7 @@
 
 void registerBoardRefill() {
     registerComponent<ReshufflePanel>("ReshufflePanel");
-    registerCommand<FillGameFieldCommand>(CommandTypes::FILL_GAME_FIELD);
-    registerCommand<PAlgorithmDecisionProcessCommand>(CommandTypes::P_PROCESS_ALGORITHM);
-    registerCommand<ShuffleEntitiesCommand>(CommandTypes::SHUFFLE_ENTITIES);
+    registerCommand<FillGameFieldCommand>();
+    registerCommand<PAlgorithmDecisionProcessCommand>();
+    registerCommand<ShuffleEntitiesCommand>();
 }

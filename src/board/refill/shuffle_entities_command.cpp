@@ -3,16 +3,13 @@
 #include "board/refill/reshuffle_panel.h"
 #include "core/sound_manager.h"
 
-void ShuffleEntitiesCommand::initialize(ILevelController& levelController) {
-    name = "ShuffleEntities";
-    BaseCommand::initialize(levelController);
-    shuffler = createAndInitComponent<GFF_Shuffler>();
+ShuffleEntitiesCommand::ShuffleEntitiesCommand(ILevelController& levelController) : Command(levelController) {
     ReshufflePanel::needToStartLogicReshuffle.add(this, &ShuffleEntitiesCommand::startLogicalReshuffle);
     ReshufflePanel::reshuffleAnimationEnded.add(this, &ShuffleEntitiesCommand::onReshuffleAnimationEnded);
 }
 
-void ShuffleEntitiesCommand::executeExt(const std::any&, Success success) {
-    delayedEndCommand = std::move(success);
+void ShuffleEntitiesCommand::execute(Done done) {
+    delayedEndCommand = std::move(done);
     isLogicReshuffleStarted = isShuffleSucess = false;
     for (Cell* cell : controller->levelModel->getAllCells()) blockCell(*cell, shuffler->blockInitiator, BlockPurpose::ALL);
     needToShowNoMovesLabel();

@@ -31,14 +31,10 @@ bool isMerged(const Cell* cell) { return cell->entity && cell->entity->doubleBon
 
 }
 
-void BonusActivationCommand::initialize(ILevelController& levelController) {
-    name = "BonusActivation";
-    BaseCommand::initialize(levelController);
-}
-
-void BonusActivationCommand::executeExt(const std::any& data, Success success) {
-    if (const auto* cells = std::any_cast<std::vector<Cell*>>(&data)) activate(*cells);
-    success({});
+void BonusActivationCommand::execute(Cell& start, Cell* destination, Done done) {
+    const std::array cells{&start, destination};
+    activate(std::span(cells).first(destination ? 2 : 1));
+    done();
 }
 
 void BonusActivationCommand::activate(std::span<Cell* const> cells) const {

@@ -2,17 +2,13 @@
 #pragma once
 
 #include "board/engine/command.h"
-#include "board/model/types.h"
 
 #include <span>
 
-class Cell;
-
-// Takes the cells of the move after the swap, or the one that was tapped: std::vector<Cell*>.
-class BonusActivationCommand : public BaseCommand {
+class BonusActivationCommand final : public Command<CommandTypes::P_BONUS_ACTIVATION> {
 public:
-    void initialize(ILevelController& levelController) override;
-    void executeExt(const std::any& data, Success success) override;
+    using Command::Command;
+    void execute(Cell& start, Cell* destination, Done done) override;
 
 private:
     void activate(std::span<Cell* const> cells) const;

@@ -2,4 +2,4 @@
 
 #include "board/specials/bonus_activation_command.h"
 
-void registerBoardSpecials() { registerCommand<BonusActivationCommand>(CommandTypes::P_BONUS_ACTIVATION); }
+void registerBoardSpecials() { registerCommand<BonusActivationCommand>(); }

@@ -68,8 +68,7 @@ INSTANTIATE_TEST_SUITE_P(
                     Case{"an exit is filled through its portal only", "r _\n. y'c1\n\n- _\nOa Ia", "r _\n. y'c1\n\n- _\nOa Ia"}),
     [](auto& info) {
         std::string name = info.param.name;
-        std::ranges::replace_if(
-            name, [](char c) { return !std::isalnum(c); }, '_');
+        std::ranges::replace_if(name, [](char c) { return !std::isalnum(c); }, '_');
         return name;
     });
 

@@ -1,5 +1,6 @@
 #include "engine/engine.h"
 #include "engine/headless.h"
+#include "engine/letters.h"
 #include "finger.h"
 
 #include <gtest/gtest.h>
@@ -287,6 +288,16 @@ TEST_F(Widgets, LettersThatOurFontsLackComeFromOthers) {
     EXPECT_FALSE(app.log.has("No font has")) << "none of them is a box";
     EXPECT_GT(width("\U000e0100\U000f1234"), 5) << "no letter is dropped";
     EXPECT_TRUE(app.log.has("No font has"));
+}
+
+TEST_F(Widgets, LettersOfAllScriptsCanBeDrawn) { // some fonts have strokes without a length
+    constexpr std::pair<char32_t, char32_t> SCRIPTS[] = {{0x391, 0x3ce},   {0x410, 0x45f},   {0x531, 0x586},   {0x5d0, 0x5ea},
+                                                         {0x621, 0x64a},   {0xe01, 0xe3a},   {0x10d0, 0x10f0}, {0x3041, 0x30fa},
+                                                         {0x4e00, 0x4e40}, {0xac00, 0xac40}, {0xfe80, 0xfefc}};
+    for (const auto& [first, last] : SCRIPTS)
+        for (char32_t letter = first; letter <= last; ++letter)
+            Letters::all().glyph(Text::Font::TEXT, 0, Letters::Look::PLAIN, letter);
+    EXPECT_TRUE(Letters::all().glyph(Text::Font::TEXT, Letters::step(40), Letters::Look::PLAIN, 0x4e00));
 }
 
 TEST_F(Widgets, TextsMeasureThemselvesWithoutAScreen) {

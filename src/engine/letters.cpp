@@ -4,6 +4,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
+#include <initializer_list>
 
 #include <fribidi.h>
 #include <ft2build.h>
@@ -30,8 +32,8 @@ constexpr FontFile FONTS[] = {
     {"noto/NotoSansGeorgian-Bold.ttf", "fonts-noto-core", 0x10a0, 0x1cbf},
     {"noto/NotoSans-Bold.ttf", "fonts-noto-core", 0, 0x2bff},
     {"noto/NotoSansArabic-Bold.ttf", "fonts-noto-core", 0xfb50, 0xfeff},
-    {"nanum/NanumSquareRoundB.ttf", "fonts-nanum", 0xac00, 0xd7a3},
-    {"droid/DroidSansFallbackFull.ttf", "fonts-droid-fallback", 0x1100, 0x10ffff, .03f},
+    {"nanum/NanumSquareRoundB.ttf", "fonts-nanum", 0xac00, 0xd7a3, .015f},
+    {"droid/DroidSansFallbackFull.ttf", "fonts-droid-fallback", 0x1100, 0x10ffff, .045f},
     {"noto/NotoSansSymbols2-Regular.ttf", "fonts-noto-core", 0x2000, 0x10ffff, .03f},
 };
 constexpr int OWN_FONTS = 2;
@@ -79,27 +81,33 @@ struct Pieces {
     FT_Stroker stroker;
     FT_Vector last;
     static int moveTo(const FT_Vector* to, void* self) { return static_cast<Pieces*>(self)->last = *to, 0; }
-    template <class Draw> int piece(const FT_Vector* to, Draw draw) {
-        FT_Stroker_BeginSubPath(stroker, &last, true);
+    template <class Draw> int piece(std::initializer_list<FT_Vector> way, Draw draw) {
+        FT_Vector start = last;
+        bool hasLength = false; // FreeType crashes on a piece without any, and some fonts have such
+        for (const FT_Vector& point : way) {
+            hasLength |= std::abs(point.x - last.x) > 1 || std::abs(point.y - last.y) > 1;
+            last = point;
+        }
+        if (!hasLength) return 0;
+        FT_Stroker_BeginSubPath(stroker, &start, true);
         draw();
         FT_Stroker_EndSubPath(stroker);
-        last = *to;
         return 0;
     }
     static int lineTo(const FT_Vector* to, void* self) {
         auto& pieces = *static_cast<Pieces*>(self);
         FT_Vector end = *to;
-        return pieces.piece(to, [&] { FT_Stroker_LineTo(pieces.stroker, &end); });
+        return pieces.piece({end}, [&] { FT_Stroker_LineTo(pieces.stroker, &end); });
     }
     static int conicTo(const FT_Vector* control, const FT_Vector* to, void* self) {
         auto& pieces = *static_cast<Pieces*>(self);
         FT_Vector bend = *control, end = *to;
-        return pieces.piece(to, [&] { FT_Stroker_ConicTo(pieces.stroker, &bend, &end); });
+        return pieces.piece({bend, end}, [&] { FT_Stroker_ConicTo(pieces.stroker, &bend, &end); });
     }
     static int cubicTo(const FT_Vector* first, const FT_Vector* second, const FT_Vector* to, void* self) {
         auto& pieces = *static_cast<Pieces*>(self);
         FT_Vector one = *first, two = *second, end = *to;
-        return pieces.piece(to, [&] { FT_Stroker_CubicTo(pieces.stroker, &one, &two, &end); });
+        return pieces.piece({one, two, end}, [&] { FT_Stroker_CubicTo(pieces.stroker, &one, &two, &end); });
     }
 };
 Mask draw(FT_Outline& shape, float stroke) {

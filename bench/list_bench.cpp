@@ -56,6 +56,10 @@ void frame_of_long_list(benchmark::State& state) {
     if (!screen) return state.SkipWithError("nothing can be drawn here");
     app.draw = [&] { screen->draw(); };
     const Players list(300);
+    for (int i = 0; i < 30; ++i) { // pages of pictures are read
+        app.step(FRAME);
+        screen->show();
+    }
     float place = 1;
     for (auto _ : state) {
         list.scroll->setPlace({0, place = place < .01f ? 1 : place - .002f});

@@ -1,0 +1,12 @@
+#include "server/rules.h"
+
+namespace server {
+
+Rules::Rules() {
+    addAccounts();
+    addLibrary();
+    addGroups();
+    addTracks();
+}
+
+}

@@ -10,6 +10,9 @@
 
 namespace {
 
+using enum ClientServerAPICodes::StatusCode;
+using ClientServerAPICodes::StatusCode;
+
 struct ServerTest : testing::Test {
     GameServer server;
     ServerTest() {
@@ -27,13 +30,19 @@ struct ServerTest : testing::Test {
     std::string ask(const std::string& command, const std::string& data) { return post(command, sign(data)).body; }
 };
 
-// "status_code" and members of the reply's data, by their paths
+// "status_code", or "data.groups.0.groupName"
 std::string member(const std::string& reply, const std::string& path) {
     const JsonDocument document(reply);
     std::optional<JsonValue> value = document.root();
     for (std::size_t from = 0; value && from < path.size();) {
         const std::size_t end = std::min(path.find('.', from), path.size());
-        value = value->find(path.substr(from, end - from));
+        const std::string name = path.substr(from, end - from);
+        if (value->kind() != JsonKind::LIST)
+            value = value->find(name);
+        else if (const std::size_t place = std::stoul(name); place < value->size())
+            value = *std::next(value->begin(), static_cast<std::ptrdiff_t>(place));
+        else
+            value = std::nullopt;
         from = end + 1;
     }
     return value ? std::string(value->source()) : "none";
@@ -88,6 +97,123 @@ TEST_F(ServerTest, KeepsAccounts) {
     EXPECT_EQ(member(ask("getUserData", B), "data.facebookId"), R"("f1")");
     EXPECT_EQ(member(ask("getUserData", B), "data.userData.currentLevel"), "7");
     EXPECT_TRUE(server.faults.empty());
+}
+
+TEST_F(ServerTest, RunsGroups) {
+    server.put(R"({"device":"a","profile":{"name":"Ann","currentLevel":3}})");
+    server.put(R"({"device":"b","profile":{"name":"Bob","currentLevel":2}})");
+    const std::string A = R"({"deviceId":"a"})", A1 = R"({"deviceId":"a","groupId":1})", B1 = R"({"deviceId":"b","groupId":1})";
+    const std::string founded = R"({"deviceId":"a","groupName":"Lamps","description":null,"icon":2,"isOpen":true,"minLevel":2)";
+    const std::string quest = R"({"deviceId":"a","questId":1,"groupId":1)";
+    const std::string inbox = R"({"deviceId":"a","timestamp":0,"appVersion":"1"})";
+    using Members = std::vector<std::pair<std::string, std::string>>; // expected ones of the data
+    const struct {
+        std::string command, data;
+        StatusCode status;
+        Members members = {};
+    } steps[] = {
+        {"createGroup", founded + "}", SUCCESS, {{"groupId", "1"}}},
+        {"createGroup", founded + "}", USER_IS_ALREADY_A_MEMBER_OF_THE_GROUP},
+        {"getUserGroup", R"({"deviceId":"b"})", GROUP_NOT_FOUND},
+        {"getUserGroup",
+         A,
+         SUCCESS,
+         {{"groupName", R"("Lamps")"},
+          {"adminDeviceId", R"("a")"},
+          {"members.0.name", R"("Ann")"},
+          {"isQuestActive", "true"},
+          {"activeQuestId", "1"},
+          {"readyToClaimReward", "false"},
+          {"timeToNextQuest", "960"}}},
+        {"getGroupInfo", R"({"groupId":1})", SUCCESS, {{"minLevel", "2"}, {"isOpen", "true"}, {"icon", "2"}}},
+        {"getGroupInfo", R"({"groupId":2})", GROUP_NOT_FOUND},
+        {"findGroups", R"({"groupName":"Lamps"})", SUCCESS, {{"groups.0.membersCount", "1"}, {"groups.1", "none"}}},
+        {"findGroups", R"({"groupName":"Moths"})", SUCCESS, {{"groups", "[]"}}},
+        {"joinGroup", B1, SUCCESS},
+        {"joinGroup", B1, USER_IS_ALREADY_A_MEMBER_OF_THE_GROUP},
+        {"joinGroup", R"({"deviceId":"beginner","groupId":1})", PERMISSION_DENIED},
+        {"updateGroup", "{\"deviceId\":\"b\"" + founded.substr(15) + R"(,"groupId":1})", PERMISSION_DENIED},
+        {"updateGroup", founded + R"(,"groupId":1})", SUCCESS},
+
+        {"claimQuestReward", quest + "}", REWARD_IS_NOT_AVAILABLE},
+        {"groupQuestUpdate", quest + R"(,"levelsCompleted":5})", SUCCESS, {{"", "{}"}}},
+        {"getUserGroup", A, SUCCESS, {{"readyToClaimReward", "true"}, {"members.0.questProgression", "5"}}},
+        {"claimQuestReward", quest + "}", SUCCESS, {{"rewardId", "20"}}},
+        {"claimQuestReward", quest + "}", REWARD_IS_NOT_AVAILABLE},
+
+        {"sendLives", R"({"from":"b","to":"a","groupId":1})", LIVES_CAN_NOT_BE_SENT},
+        {"askForLives", A1, SUCCESS, {{"cooldown", "120"}}},
+        {"askForLives", A1, LIVES_ALREADY_ASKED},
+        {"sendLives", R"({"from":"b","to":"a","groupId":1})", SUCCESS, {{"cooldown", "0"}, {"lives", "4"}}},
+        {"sendLives", R"({"from":"b","to":"a","groupId":1})", LIVES_CAN_NOT_BE_SENT},
+        {"getUserInbox",
+         inbox,
+         SUCCESS,
+         {{"messages.0.type", "3"},
+          {"messages.0.status", "1"},
+          {"messages.0.content", R"({"from":"b","name":"Bob","groupId":1})"},
+          {"messages.1", "none"}}},
+        {"setUserInboxStatus", R"({"deviceId":"a","items":[{"id":"1","status":3}]})", SUCCESS},
+        {"getUserInbox", inbox, SUCCESS, {{"messages.0.status", "3"}}},
+
+        {"kickGroupMember", A1, PERMISSION_DENIED},
+        {"leaveGroup", A1, SUCCESS},
+        {"getUserGroup", R"({"deviceId":"b"})", SUCCESS, {{"adminDeviceId", R"("b")"}}},
+        {"joinGroup", A1, SUCCESS},
+        {"kickGroupMember", A1, SUCCESS},
+        {"leaveGroup", B1, SUCCESS},
+        {"getGroupInfo", R"({"groupId":1})", GROUP_NOT_FOUND},
+    };
+    for (const auto& [command, data, status, members] : steps) {
+        const std::string reply = ask(command, data);
+        EXPECT_EQ(member(reply, "status_code"), std::to_string(static_cast<int>(status))) << command << data;
+        for (const auto& [path, value] : members)
+            EXPECT_EQ(member(reply, path.empty() ? "data" : "data." + path), value) << command << data << path;
+    }
+    EXPECT_EQ(server.faults, std::vector<std::string>{});
+}
+
+TEST_F(ServerTest, QuestsAndLivesGoByTheClock) {
+    server.put(R"({"settings":{"maxLivesToSend":1,"sendLivesCooldown":100,"questDuration":600,"questPause":60}})");
+    server.put(R"({"group":{"groupName":"Lamps","members":["a","b","c"]}})");
+    const auto group = [&](const char* path) {
+        return member(ask("getUserGroup", R"({"deviceId":"b"})"), std::string("data.") + path);
+    };
+    const auto win = [&](int quest) {
+        ask("groupQuestUpdate", concat(R"({"deviceId":"b","questId":)", quest, R"(,"groupId":1,"levelsCompleted":5})"));
+    };
+    for (const char* device : {"a", "c"}) ask("askForLives", concat(R"({"deviceId":")", device, R"(","groupId":1})"));
+    EXPECT_EQ(group("sendLivesCooldown"), "0");
+    EXPECT_EQ(member(ask("sendLives", R"({"from":"b","to":"a","groupId":1})"), "data.cooldown"), "100");
+    EXPECT_EQ(member(ask("sendLives", R"({"from":"b","to":"c","groupId":1})"), "status_code"), "18");
+    server.pass(40);
+    EXPECT_EQ(group("sendLivesCooldown"), "60");
+    server.pass(60);
+    EXPECT_EQ(group("members.1.livesSent") + group("members.1.totalLivesSent"), "01");
+    EXPECT_EQ(member(ask("sendLives", R"({"from":"b","to":"c","groupId":1})"), "status_code"), "0");
+
+    win(1);
+    server.pass(510);
+    EXPECT_EQ(group("isQuestActive") + group("questCooldown") + group("timeToNextQuest"), "false050");
+    EXPECT_EQ(group("readyToClaimReward"), "true") << "until the next quest";
+    server.pass(50);
+    win(1);
+    EXPECT_EQ(group("activeQuestId") + group("questProgression") + group("members.1.questProgression"), "200");
+    EXPECT_EQ(group("isQuestActive") + group("timeToNextQuest"), "true660");
+}
+
+TEST_F(ServerTest, CollectsWhatIsReportedOfPlay) {
+    const auto upload = [&](const std::string& events) {
+        return post("uploadEvents", concat(R"({"t":1700000000,"s":")", hex(md5(concat(1'700'000'000, Env::SIGN_SALT))),
+                                           R"(","events":)", events, R"(,"deviceInfo":{"deviceId":"a","countryCode":"DE",)",
+                                           R"("deviceType":"Desktop","osVersion":"1","platform":"Android"}})"));
+    };
+    EXPECT_EQ(upload(R"([{"type":1,"guid":"x"}])").body, R"({"status":"success","unknownDevice":true,"playerId":1})");
+    EXPECT_EQ(upload(R"([{"type":1,"guid":"x"},{"type":6,"guid":"y"}])").body,
+              R"({"status":"success","unknownDevice":false,"playerId":1})");
+    EXPECT_EQ(server.world.tracks.events.size(), 2u);
+    EXPECT_EQ(upload("[]").status, 400);
+    EXPECT_EQ(upload(R"([{"type":1}])").status, 400);
 }
 
 TEST_F(ServerTest, HandsOutWhatIsNewer) {
@@ -167,7 +293,7 @@ TEST_F(ServerTest, AnswersAsItIsTold) {
 
     // What is refused changes nothing; what is held has happened.
     const std::string create = sign(R"({"deviceId":"a","fbId":""})"), ask = sign(R"({"deviceId":"a","appVersion":""})");
-    server.answer({.command = "createUser", .status_code = ClientServerAPICodes::StatusCode::SERVICE_UNAVAILABLE});
+    server.answer({.command = "createUser", .status_code = StatusCode::SERVICE_UNAVAILABLE});
     post("createUser", create), post("createUser", create);
     EXPECT_EQ(member(post("getUserData", ask).body, "status_code"), "1");
     server.answer({.command = "createUser", .hold = true});

@@ -96,7 +96,7 @@ private:
                          [promised](HttpReply reply) { promised->set_value(std::move(reply)); });
         }
         const HttpReply reply = promised->get_future().get();
-        response.status = reply.status;
+        response.status = reply.status ? reply.status : 200;
         if (reply.status)
             response.set_content(reply.body, reply.contentType.value_or(""));
         else

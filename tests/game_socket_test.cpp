@@ -55,14 +55,14 @@ struct SocketTest : testing::Test {
     std::unique_ptr<Http> http = waitingHttp(curlHttp(), 10);
     std::vector<HttpReply> replies;
 
-    void send(const std::string& path, std::string body = {}) {
-        HttpRequest request{.address = program.address + "/" + path, .body = std::move(body)};
+    void send(const std::string& path, std::string body = {}, std::string type = "application/json") {
+        HttpRequest request{"POST", program.address + "/" + path, std::move(body), std::move(type)};
         if (path == "json") request.method = "GET";
         http->send(player, std::move(request), [this](HttpReply reply) { replies.push_back(std::move(reply)); });
     }
-    HttpReply ask(const std::string& path, std::string body = {}) {
+    HttpReply ask(const std::string& path, std::string body = {}, std::string type = "application/json") {
         replies.clear();
-        send(path, std::move(body));
+        send(path, std::move(body), std::move(type));
         http->update();
         return replies.empty() ? HttpReply{-1, "", "", ""} : replies[0];
     }
@@ -78,6 +78,10 @@ TEST_F(SocketTest, CarriesEveryKindOfReply) {
     EXPECT_EQ(ask("getLevels", "{}").status, 400);
     EXPECT_EQ(ask("nothing").status, 404);
     EXPECT_TRUE(program.line().ends_with(" json HTTP 200"));
+
+    // As curl sends it, with a name as long as a whole profile
+    const std::string profile = R"({"device":"a","profile":{"name":")" + std::string(20'000, 'x') + "\"}}";
+    EXPECT_EQ(ask("test/put", profile, "application/x-www-form-urlencoded").status, 200);
 
     EXPECT_EQ(ask("test/answer", R"({"command":"json","times":1,"type":""})").status, 200);
     EXPECT_EQ(ask("json").contentType, std::nullopt);

@@ -78,8 +78,14 @@ public:
             const int yes = 1;
             setsockopt(handle, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
         });
-        const auto pass = [this](const auto& request, auto& response) { answer(request, response); };
-        socket.Post(".*", pass).Get(".*", pass).Put(".*", pass).Delete(".*", pass).Patch(".*", pass);
+        const auto pass = [this](const auto& request, auto& response) { answer(request, request.body, response); };
+        // What curl sends as a form may be as long as anything else only when it is read by hand.
+        socket.Post(".*", [this](const auto& request, auto& response, const httplib::ContentReader& read) {
+            std::string body;
+            read([&](const char* bytes, std::size_t count) { return body.append(bytes, count), true; });
+            answer(request, std::move(body), response);
+        });
+        socket.Get(".*", pass).Put(".*", pass).Delete(".*", pass).Patch(".*", pass);
     }
     int bind(int port) { // returns the port; -1: it is taken
         if (!port) return socket.bind_to_any_port("127.0.0.1");
@@ -88,11 +94,11 @@ public:
     void listen() { socket.listen_after_bind(); }
 
 private:
-    void answer(const httplib::Request& request, httplib::Response& response) {
+    void answer(const httplib::Request& request, std::string body, httplib::Response& response) {
         const auto promised = std::make_shared<std::promise<HttpReply>>();
         {
             const std::lock_guard lock(guard);
-            game.receive({request.method, request.path, request.body, request.get_header_value("Content-Type")},
+            game.receive({request.method, request.path, std::move(body), request.get_header_value("Content-Type")},
                          [promised](HttpReply reply) { promised->set_value(std::move(reply)); });
         }
         const HttpReply reply = promised->get_future().get();

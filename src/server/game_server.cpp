@@ -59,7 +59,11 @@ void GameServer::receive(const HttpRequest& request, Respond respond) {
     moveOn();
     const std::string path = pathOf(request.address);
     if (path.starts_with("test/")) return respond(control(path, request.body));
-    if (!rules.has(path)) return respond(textReply(404, "There is no command " + path + "."));
+    if (!rules.has(path)) {
+        faults.push_back("there is no command " + path);
+        tell(path, "HTTP 404");
+        return respond(textReply(404, "There is no such command."));
+    }
 
     RawJson data{"{}"};
     std::string fault = faultOf(path, request, data);

@@ -136,19 +136,39 @@ TEST(Fall, AWholeFallEndsWhereItsStepsLead) {
         }
 }
 
-TEST(Fall, PortalsThatFeedEachOtherAreStopped) {
+TEST(Fall, NothingMatchesWhileItWaitsToGoThroughAPortal) {
     auto game = play(R"(
-        r
-        .
-        y
-        b
+        r y y _
+        b g m g
+        m b r g
+        y m g b
 
-        Oa
-        -
-        -
-        Ia
+        Ia - - _
+        -  - - Oa
+        -  - - -
+        -  - - -
     )");
-    game->empty({{0, 1}});
+    game->settle();
+    game->next(0, "y b m");
+    game->swap({2, 3}, {3, 3});
+    game->settle();
+    EXPECT_BOARD(*game, R"(
+        m y y _
+        b g m b
+        m b r y
+        y m b r
+
+        Ia - - _
+        -  - - Oa
+        -  - - -
+        -  - - -
+    )");
+}
+
+TEST(Fall, PortalsThatFeedEachOtherAreStopped) {
+    auto game = play("r\n.\ny\nb");
+    game->cell({0, 0}).portalAdditionalData = {false, {0, 3}, {}};
+    game->cell({0, 3}).portalAdditionalData = {true, {0, 0}, {}};
     FullFallDownCalculatorComponent calculator;
     calculator.initialize(game->controller);
     calculator.executeFallCalculation();

@@ -192,6 +192,32 @@ TEST(Refill, ThePlannedMovesAreThereWhenAllHasLanded) {
     }
 }
 
+// Each match in the first column draws the next three gems round the bend and into its place.
+TEST(Refill, ABendInTheWayDownNeverMatchesForEver) {
+    for (std::uint64_t seed = 1; seed <= 20; ++seed) {
+        auto game = play(R"(
+            _ r _ _
+            _ r y _
+            r g y b
+            m b b m
+            m r y g
+            b m m _
+
+            _   - _ _
+            _   - - _
+            -/U - - -
+            -   - - -
+            -   - - -
+            -   - - _
+        )",
+                         {.seed = seed});
+        game->settle();
+        game->swap({0, 5}, {1, 5});
+        EXPECT_LT(game->settle(), 10) << game->board();
+        EXPECT_LE(game->controller->matchesInARow, 2) << "what has come in matched by itself";
+    }
+}
+
 TEST(Refill, PiecesEnterInTheOrderOfThePlan) {
     auto game = play(R"(
         r y

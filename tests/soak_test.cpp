@@ -1,10 +1,13 @@
-// Every level, played by program to its end again and again.
+// Every level, played by program to its end again and again, also as others might have made it.
 #include "app/played_level.h"
 #include "board/model/board_text.h"
+#include "board/model/level_file.h"
 
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <fstream>
+#include <random>
 
 namespace {
 
@@ -44,6 +47,67 @@ TEST_P(Soak, EveryLevelCanBePlayedToItsEnd) {
 }
 INSTANTIATE_TEST_SUITE_P(Levels, Soak,
                          testing::Combine(testing::Range(1, LEVELS + 1), testing::Range(1, SEEDS + 1, SEEDS_AT_ONCE)));
+
+// Built-in levels with other obstacles, portals, walls and holes.
+class LevelChanger {
+public:
+    explicit LevelChanger(int seed) : random(seed) {}
+
+    LevelVO change(LevelVO level) {
+        for (int changes = any(6) + 1; changes > 0; --changes) changeOnce(level);
+        return level;
+    }
+
+private:
+    int any(int end) { return static_cast<int>(random() % end); }
+    LevelCell& anyCell(LevelVO& level) { return (*level.gameField)[any(static_cast<int>(level.gameField->size()))]; }
+
+    void changeOnce(LevelVO& level) {
+        LevelCell& cell = anyCell(level);
+        switch (any(6)) {
+        case 0: cell.modifiers.emplace_back(CellModifierTypes::WOOD_BOX, any(3) + 1); break;
+        case 1: cell.modifiers.clear(); break;
+        case 2: cell.walls.set(static_cast<Directions>(any(4)), any(4) > 0); break;
+        case 3: cell.entity = LevelEntity{1, any(3) + 1, {Modifier(EntityModifierTypes::CHAIN)}}; break;
+        case 4: std::erase_if(*level.gameField, [at = cell.position](const LevelCell& other) { return other.position == at; }); break;
+        case 5: addPortal(cell, anyCell(level)); break;
+        }
+    }
+
+    static void addPortal(LevelCell& entrance, LevelCell& exit) {
+        for (auto [cell, other, isInType] : {std::tuple{&entrance, &exit, true}, {&exit, &entrance, false}}) {
+            Modifier& portal = cell->modifiers.emplace_back(CellModifierTypes::PORTAL);
+            portal.portalData.emplace();
+            portal.portalData->isInType = isInType;
+            portal.portalData->supporterPosition = {other->x(), other->y()};
+        }
+    }
+
+    std::mt19937 random;
+};
+
+std::string textOf(const std::string& path) {
+    std::ifstream file(path);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+class ChangedLevels : public testing::TestWithParam<int> {}; // first seed
+
+TEST_P(ChangedLevels, ComeToRestIfTheCheckAcceptsThem) {
+    constexpr int LEVELS_EACH = 5;
+    int played = 0;
+    for (int seed = GetParam(); played < LEVELS_EACH && !HasFailure(); ++seed) {
+        SCOPED_TRACE("seed " + std::to_string(seed));
+        LevelContainerVO container;
+        ASSERT_FALSE(readJson(textOf("levels/" + std::to_string(seed % LEVELS + 1) + ".json"), container));
+        const LevelVO level = LevelChanger(seed).change(*container.data());
+        if (!checkLevel(level).empty()) continue;
+        ++played;
+        PlayedLevel changed({.number = 1, .document = writeJson(level)}, seed);
+        play(changed);
+    }
+}
+INSTANTIATE_TEST_SUITE_P(Seeds, ChangedLevels, testing::Range(0, 8000, 1000));
 
 class Retries : public testing::TestWithParam<int> {};
 

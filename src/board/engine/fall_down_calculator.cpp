@@ -178,11 +178,15 @@ bool BaseFallDownCalculatorComponent::movePortalEntities() {
         for (int column = 0; column < columns; ++column) {
             const int to = placeAt({column, row});
             const Place& exit = places[to];
-            if (exit.portal != Portal::OUT || !isEmpty(exit) || exit.isLocked) continue;
+            if (exit.portal != Portal::OUT || !isEmpty(exit)) continue;
             const Place& entrance = places[exit.inPortal];
             if (!entrance.cell || !entrance.cell->entity || entrance.isLocked) continue;
-            const Entity& entity = *entrance.cell->entity;
-            if (!isCanFall(entity) || entity.behaveComponent.isFalling()) continue;
+            Entity& entity = *entrance.cell->entity;
+            if (!isCanFall(entity)) continue;
+            // What only waits to go through matches nothing on the entrance: it already counts as falling.
+            const bool isWaiting = exit.isLocked || entity.behaveComponent.isFalling();
+            entity.behaveComponent.isLogicFalling = true;
+            if (isWaiting) continue;
             move(exit.inPortal, to, true);
             isMoving = true;
         }

@@ -45,6 +45,10 @@ bool CombinationComparer::isMatch(const RawCombination& region) {
     return !fits.empty();
 }
 
+std::vector<Cell*> CombinationComparer::findMatchedCells(const RawCombination& region) {
+    return isMatch(region) ? selectCombinationByHighPriority(region).cellsForConvertation : std::vector<Cell*>();
+}
+
 void CombinationComparer::fitPatterns(const RawCombination& region) {
     fits.clear();
     for (const CombinationPattern& pattern : PATTERNS_OF_COMBINATIONS) {

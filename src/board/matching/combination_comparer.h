@@ -16,8 +16,9 @@ public:
     // At most one combination a region, the strongest first. Falling pieces and cells locked for matching spoil theirs.
     std::vector<Combination> compareAndNormalizeRawCombination(std::span<const RawCombination> rawCombinationsPool);
 
-    // Whether a shape lies in the region at all, whatever falls or is locked there.
+    // Whether a shape lies in the region at all, and where, whatever falls or is locked there.
     bool isMatch(const RawCombination& region);
+    std::vector<Cell*> findMatchedCells(const RawCombination& region);
 
     // Of possible moves that share a cell the earlier stays, unless the later is stronger. The order is reversed.
     void removeCombinationsWithSameCells(std::vector<Combination>& combinations) const;

@@ -22,7 +22,9 @@ const Combination& chooseSwap(const std::vector<Combination>& combinations) {
     });
 }
 
-bool isBareBonus(const Cell* cell) { return isContainBonus(cell) && !isHaveAnyModifier(*cell->entity); }
+bool isBareBonus(const Cell* cell) {
+    return isContainBonus(cell) && !isHaveAnyModifier(*cell->entity) && !isBlockByCellModifier(*cell);
+}
 bool isRainbow(const Cell* cell) { return isCurrentBonus(*cell->entity, BonusTypes::RAINBOW); }
 
 // The gems that a rainbow can be swapped with.

@@ -1,5 +1,6 @@
 // What a level needs so that it can be played to its end.
 
+#include "board/model/fall_circuits.h"
 #include "board/model/level_file.h"
 #include "board/obstacles/obstacle_rules.h"
 #include "board/view/entity_view.h"
@@ -41,6 +42,8 @@ public:
         for (const LevelCell& cell : *level.gameField) checkCell(cell);
         for (std::size_t i = 0; i < level.levelTargets->size(); ++i)
             checkTarget("target " + std::to_string(i), (*level.levelTargets)[i]);
+        if (!faults.empty()) return std::move(faults);
+        if (const auto cell = findFallCircuit(level)) tell(nameOfCell(*cell), "pieces go round and round through its portals");
         return std::move(faults);
     }
 

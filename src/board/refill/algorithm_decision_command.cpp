@@ -1,7 +1,12 @@
 #include "board/refill/algorithm_decision_command.h"
 
+#include "board/engine/level_history.h"
 #include "board/model/entity_pool.h"
 #include "board/refill/decision_maker.h"
+
+namespace {
+constexpr int LONGEST_CASCADE = 50; // matches since the last swap; after that only gems enter that complete nothing
+}
 
 void PAlgorithmDecisionProcessCommand::execute(Done done) {
     copyGameFieldBeforeStart();
@@ -47,13 +52,16 @@ void PAlgorithmDecisionProcessCommand::setEntitiesReadyForAlgorithm() {
 }
 
 void PAlgorithmDecisionProcessCommand::recolorAndRecalculateFallEntities(FallGameFieldVO& fall) {
-    if (controller->currentStatus != SessionStatus::WIN) {
+    std::span<const GFF_CombinationData> plannedMoves;
+    if (controller->currentStatus != SessionStatus::WIN && controller->matchesInARow <= LONGEST_CASCADE) {
         ingredientsCreator->checkAddingIngredients(fall);
         cookieCreator->recalculateEntities(fall);
         iceCreator->recalculateEntities(fall);
         fillFieldForeman->fillGameFieldAfterMatch(fall, controller->howFillTheFieldDecisionMaker->getDecisionForMove());
+        plannedMoves = controller->levelHistory->getCurrentTurnFieldFillData().combinationsByMove;
     }
     fallDecision->recalculateEntities(fall);
+    foresight->keepNewGemsApart(fall, plannedMoves);
 }
 
 void PAlgorithmDecisionProcessCommand::setupGameFieldVoAndSaveNewGems(const FallGameFieldVO& fall) {

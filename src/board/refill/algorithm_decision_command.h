@@ -7,6 +7,7 @@
 #include "board/engine/fall_down_decision.h"
 #include "board/obstacles/ingredients_generator.h"
 #include "board/obstacles/refill_makers.h"
+#include "board/refill/cascade_foresight.h"
 #include "board/refill/foreman.h"
 
 class PAlgorithmDecisionProcessCommand final : public Command<CommandTypes::P_PROCESS_ALGORITHM> {
@@ -24,6 +25,7 @@ private:
     std::unique_ptr<FallDownDecisionComponent> fallDecision = createAndInitComponent<FallDownDecisionComponent>();
     std::unique_ptr<FullFallDownCalculatorComponent> fallCalculator = createAndInitComponent<FullFallDownCalculatorComponent>();
     std::unique_ptr<GFF_Foreman> fillFieldForeman = createAndInitComponent<GFF_Foreman>();
+    std::unique_ptr<CascadeForesight> foresight = createAndInitComponent<CascadeForesight>();
     std::unique_ptr<IceGeneratorComponent> iceCreator = createAndInitComponent<IceGeneratorComponent>();
     std::unique_ptr<CookieCreatorComponent> cookieCreator = createAndInitComponent<CookieCreatorComponent>();
     std::unique_ptr<IngredientsGeneratorComponent> ingredientsCreator = createAndInitComponent<IngredientsGeneratorComponent>();

@@ -12,7 +12,7 @@ void mark(Cell& cell) {
 }
 
 bool willBeDestroyed(const Entity& entity) {
-    if (isIngredient(entity)) return false;
+    if (isIngredient(entity) || entity.behaveComponent.isImmuneForDamage) return false;
     const auto& modifiers = entity.modifiers.all();
     if (modifiers.empty()) return entity.hp() <= 1;
     if (modifiers.size() > 1) return false;

@@ -388,7 +388,7 @@ TEST(SpecialPieces, Merge) {
         BonusTypes stays;
         Pair pair;
         Goal used;
-        int Data::*counter;
+        int Data::* counter;
     } CASES[] = {
         {"B", "V", ROCKET_V, Pair::ROCKET_BOMB, Goal::BOMB, &Data::explodedRocketBomb},
         {"H", "B", ROCKET_H, Pair::ROCKET_BOMB, Goal::BOMB, &Data::explodedRocketBomb},
@@ -447,6 +447,16 @@ TEST(SpecialPieces, ARainbowTakesTheColourItWasSwappedWith) {
     game->frames(19);                              // 0.32 s
     for (const Cell* cell : game->model().getAllCells()) EXPECT_FALSE(getBlockStatus(*cell, BlockPurpose::SWITCHING));
     expectAtRest(*game);
+}
+
+TEST(SpecialPieces, ARainbowMadeByASwapForgetsItWhenABlastSetsItOff) {
+    auto game = among({{{2, 3}, "m"}, {{3, 3}, "m"}, {{4, 3}, "y"}, {{4, 2}, "m"}, {{5, 3}, "m"}, {{6, 3}, "m"}});
+    game->swap({4, 2}, {4, 3});
+    game->settle();
+    const auto rainbow = std::ranges::find_if(game->model().getAllCells(), isContainBonus);
+    ASSERT_NE(rainbow, game->model().getAllCells().end());
+    ASSERT_EQ((*rainbow)->entity->bonusType(), BonusTypes::RAINBOW);
+    EXPECT_TRUE(game->controller->levelHistory->switchHistory.getSwitchPairs().empty());
 }
 
 TEST(SpecialPieces, ARainbowTurnsTheMostFrequentGemsIntoItsPartner) {

@@ -128,11 +128,12 @@ void PConvertAndExplodeCommand::convertCombination(Combination& combination, con
     combinationMultiplier.checkAndRemoveCombinationFromMap(combination);
 }
 
-// A swap with a rainbow stays on record: the rainbow will ask for its partner when it fires.
+// A swap with a rainbow stays on record: the rainbow will ask for its partner when it fires. One that made a rainbow is used up.
 void PConvertAndExplodeCommand::cleanSwitchPairHistory(const Combination& combination) {
     SwitchHistory& history = controller->levelHistory->switchHistory;
-    const auto holdsRainbow = [](const Cell* cell) {
-        return isContainBonus(cell) && isCurrentBonus(*cell->entity, BonusTypes::RAINBOW);
+    const auto holdsRainbow = [&](const Cell* cell) {
+        return isContainBonus(cell) && isCurrentBonus(*cell->entity, BonusTypes::RAINBOW) &&
+               std::ranges::find(combination.cellsForConvertation, cell) == combination.cellsForConvertation.end();
     };
     const bool isKept = std::ranges::any_of(history.getPairsByCombination(combination), [&](const SwitchPair& pair) {
         return holdsRainbow(pair.startCell) || holdsRainbow(pair.destinationCell);

@@ -1,5 +1,6 @@
 #include "board/specials/bonus_behaviour_runner.h"
 
+#include "board/engine/level_history.h"
 #include "board/specials/bomb_behaviour.h"
 #include "board/specials/glider_behaviour.h"
 #include "board/specials/rainbow_behaviour.h"
@@ -68,6 +69,7 @@ void BonusBehaviourRunner::checkIfBonusesReadyToActivate() {
         if (!isContainBonus(cell) || !cell->entity->isBonusActive()) continue;
         if (std::ranges::any_of(waiting, [&](const Behaviour& known) { return &known->cell == cell; })) continue;
         const Behaviour fresh = createBehaviourForBonus(*cell);
+        controller.levelHistory->switchHistory.removePairsByCell(*cell); // the swap that set it off is used up
         fresh->prepareToRun();
         recordDoubleBonus(cell->entity->doubleBonusType);
         waiting.push_back(fresh);

@@ -25,14 +25,12 @@ RainbowBehaviour::RainbowBehaviour(ILevelController& levelController, Cell& cell
 
 GemColors RainbowBehaviour::findSwitchPartnerAndColor() {
     GemColors color = GemColors::NONE;
-    SwitchHistory& history = controller.levelHistory->switchHistory;
-    for (const SwitchPair& pair : history.getSwitchPairs()) {
+    for (const SwitchPair& pair : controller.levelHistory->switchHistory.getSwitchPairs()) {
         if (!pair.contains(&cell)) continue;
         const bool isStart = pair.startCell == &cell;
         switchPartner = isStart ? pair.destinationCell : pair.startCell;
         color = isStart ? pair.destinationCellGemColor : pair.startCellGemColor;
     }
-    history.removePairsByCell(cell);
     return color;
 }
 

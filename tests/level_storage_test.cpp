@@ -1,3 +1,4 @@
+#include "board/model/board_text.h"
 #include "board/model/level_storage.h"
 #include "core/config_provider.h"
 #include "core/reward_configs.h"
@@ -85,13 +86,26 @@ TEST_F(Levels, ADownloadIsPlayedBeforeTheBuiltInOne) {
     EmbeddedLevelPersistenceManager levels("Data/Levels", std::move(store));
     CachedLevelLoader loader(levels);
     EXPECT_EQ(loader.load({4000, 1}), nullptr);
-    levels.setLevel(container(4000, 1));
+    const auto playable = [](int moves) {
+        LevelVO level = readLevelText("r");
+        level.countOfMoves = moves;
+        return writeJson(level);
+    };
+    levels.setLevel(container(4000, 1, playable(12)));
     const auto first = loader.load({4000, 1});
     ASSERT_TRUE(first);
     EXPECT_EQ(loader.load({4000, 1}), first);
-    levels.setLevel(container(4000, 1, R"({"countOfMoves":20})"));
+    levels.setLevel(container(4000, 1, playable(20)));
     EXPECT_EQ(loader.load({4000, 1})->countOfMoves, 20) << "the same version came again with other contents";
     EXPECT_EQ(first->countOfMoves, 12);
+
+    for (int i = 0; i < 2; ++i) {
+        levels.setLevel(container(4000, 3, R"({"countOfMoves":30})"));
+        EXPECT_EQ(loader.load({4000, 3})->countOfMoves, 20) << "the newest one can't be played";
+    }
+    EXPECT_EQ(std::ranges::count(machine.log.lines, "Version 3 of level 4000 is left out: levelSize: is missing",
+                                 &ScriptedLog::Line::text),
+              1);
 }
 
 TEST(LevelNames, AreNumberDotVersion) {

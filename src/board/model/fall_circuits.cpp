@@ -5,9 +5,9 @@
 
 namespace {
 
-constexpr std::array FILLING{CellModifierTypes::WALLPAPER,        CellModifierTypes::WOOD_BOX, CellModifierTypes::BOTTLE,
-                             CellModifierTypes::COLORED_WOOD_BOX, CellModifierTypes::HAT,      CellModifierTypes::PIE,
-                             CellModifierTypes::CHEST};
+constexpr std::array FILLING{
+    CellModifierTypes::WALLPAPER, CellModifierTypes::WOOD_BOX, CellModifierTypes::BOTTLE, CellModifierTypes::COLORED_WOOD_BOX,
+    CellModifierTypes::HAT,       CellModifierTypes::PIE,      CellModifierTypes::CHEST};
 
 constexpr Directions opposite(Directions side) { return side == Directions::LEFT ? Directions::RIGHT : Directions::LEFT; }
 
@@ -18,11 +18,11 @@ public:
 
 private:
     enum class Supply { UNKNOWN, BEING_ASKED, ENDLESS, DRY, CIRCLING }; // what refills a gap, in the long run
-    struct Place { // missing ones surround the board
+    struct Place {                                                      // missing ones surround the board
         const LevelCell* cell = nullptr;
         const PortalAdditionalData* portal = nullptr;
         bool isEntry = false;
-        bool canOpen = false;                  // play can take away what shuts it, or its walls
+        bool canOpen = false; // play can take away what shuts it, or its walls
         bool isShutAtStart = false, isShut = false;
         Walls walls;
         Supply supply = Supply::UNKNOWN;
@@ -85,7 +85,8 @@ void FallMap::markEntries() {
     bool isTopKnown = false;
     for (std::size_t i = 0; i < places.size(); ++i) {
         if (i % (rows + 2) == 0) isTopKnown = false;
-        places[i].isEntry = hasDoors ? isDoor(places[i]) : places[i].cell && !std::exchange(isTopKnown, isTopKnown || places[i].cell);
+        places[i].isEntry =
+            hasDoors ? isDoor(places[i]) : places[i].cell && !std::exchange(isTopKnown, isTopKnown || places[i].cell);
     }
 }
 

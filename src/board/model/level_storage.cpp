@@ -30,6 +30,13 @@ std::optional<LevelID> readFileName(std::string_view file) { // other names are 
     return id && version ? std::optional(LevelID{*id, *version}) : std::nullopt;
 }
 
+std::vector<LevelID> storedLevels(const std::string& cachePath) {
+    std::vector<LevelID> levels;
+    for (const std::string& file : engine().files.list(cachePath))
+        if (const auto id = readFileName(file)) levels.push_back(*id);
+    return levels;
+}
+
 template <class Container> std::optional<Container> embeddedLevel(const std::string& path, int levelId) {
     const auto bytes = resources::text(concat(path, '/', levelId));
     if (!bytes) return std::nullopt;
@@ -73,28 +80,42 @@ std::optional<LevelContainerVO> LevelPersistenceManager::getLevel(LevelID levelI
     return container;
 }
 
-std::optional<LevelContainerVO> EmbeddedLevelPersistenceManager::getLevel(LevelID levelId) const {
-    if (auto downloaded = levelPersistenceManager->getLevel(levelId)) return downloaded;
-    return embeddedLevel<LevelContainerVO>(path, levelId.id);
+std::vector<int> LevelPersistenceManager::getVersions(int levelId) const {
+    std::vector<int> versions;
+    for (const LevelID level : storedLevels(cachePath))
+        if (level.id == levelId) versions.push_back(level.version);
+    std::ranges::sort(versions, std::greater());
+    return versions;
 }
 
-std::vector<LevelID> LevelPersistenceMetadata::scan() const {
-    std::vector<LevelID> levels;
-    for (const std::string& file : engine().files.list(cachePath))
-        if (const auto id = readFileName(file)) levels.push_back(*id);
-    return levels;
+std::optional<LevelContainerVO> EmbeddedLevelPersistenceManager::getLevel(LevelID levelId) const {
+    auto embedded = embeddedLevel<LevelContainerVO>(path, levelId.id);
+    for (const int version : levelPersistenceManager->getVersions(levelId.id)) {
+        if (version > levelId.version || (embedded && version < embedded->version)) continue;
+        auto downloaded = levelPersistenceManager->getLevel({levelId.id, version});
+        if (downloaded && canBePlayed(*downloaded, {levelId.id, version})) return downloaded;
+    }
+    return embedded;
+}
+
+bool EmbeddedLevelPersistenceManager::canBePlayed(const LevelContainerVO& container, LevelID levelId) const {
+    const auto level = container.data();
+    const std::vector<std::string> faults = level ? checkLevel(*level) : std::vector<std::string>{"it can't be read"};
+    if (!faults.empty() && refused.emplace(levelId.id, levelId.version).second)
+        engine().log.error(concat("Version ", levelId.version, " of level ", levelId.id, " is left out: ", faults.front()));
+    return faults.empty();
 }
 
 LevelID LevelPersistenceMetadata::getMaxLevel() const {
     LevelID last{0, -1};
-    for (const LevelID level : scan())
+    for (const LevelID level : storedLevels(cachePath))
         if (level.id > last.id || (level.id == last.id && level.version > last.version)) last = level;
     return last;
 }
 
 int LevelPersistenceMetadata::getMaxLevelVersion(int levelId) const {
     int version = 0;
-    for (const LevelID level : scan())
+    for (const LevelID level : storedLevels(cachePath))
         if (level.id == levelId) version = std::max(version, level.version);
     return version;
 }

@@ -5,12 +5,15 @@
 #include "board/model/level_file.h"
 #include "core/services.h"
 
+#include <set>
+
 class LevelPersistenceManager : public ILevelPersistenceManager {
 public:
     explicit LevelPersistenceManager(std::string cachePath) : cachePath(std::move(cachePath)) {}
     void setLevel(const LevelContainerVO& levelContainer) override;
     void setLevel(const LevelVO& level, LevelID levelId, int timestamp) override;
     std::optional<LevelContainerVO> getLevel(LevelID levelId) const override;
+    std::vector<int> getVersions(int levelId) const; // that are stored, the newest first
 
 private:
     std::string cachePath;
@@ -18,17 +21,20 @@ private:
 
 class EmbeddedLevelPersistenceManager : public ILevelPersistenceManager {
 public:
-    EmbeddedLevelPersistenceManager(std::string path, std::unique_ptr<ILevelPersistenceManager> downloaded)
+    EmbeddedLevelPersistenceManager(std::string path, std::unique_ptr<LevelPersistenceManager> downloaded)
         : path(std::move(path)), levelPersistenceManager(std::move(downloaded)) {}
     void setLevel(const LevelContainerVO& container) override { levelPersistenceManager->setLevel(container); }
     void setLevel(const LevelVO& level, LevelID id, int timestamp) override {
         levelPersistenceManager->setLevel(level, id, timestamp);
     }
-    std::optional<LevelContainerVO> getLevel(LevelID levelId) const override; // the built-in one whatever its version
+    std::optional<LevelContainerVO> getLevel(LevelID levelId) const override; // the best that can be played, up to that version
 
 private:
+    bool canBePlayed(const LevelContainerVO& container, LevelID levelId) const;
+
     std::string path;
-    std::unique_ptr<ILevelPersistenceManager> levelPersistenceManager;
+    std::unique_ptr<LevelPersistenceManager> levelPersistenceManager;
+    mutable std::set<std::pair<int, int>> refused; // levels with their versions: each is reported once
 };
 
 class LevelPersistenceMetadata : public ILevelPersistenceMetadata { // downloaded levels; the folder is the only index
@@ -38,7 +44,6 @@ public:
     int getMaxLevelVersion(int levelId) const override;
 
 private:
-    std::vector<LevelID> scan() const;
     std::string cachePath;
 };
 

@@ -1,5 +1,6 @@
 // The level player as its users run it, and the game from one level to the next.
 #include "app/played_level.h"
+#include "board/model/board_text.h"
 #include "core/profile_services.h"
 #include "core/services.h"
 #include "core/session.h"
@@ -53,6 +54,26 @@ tap 4,4
          {"board\n", "touch swap 5,1 5,2\nmoves ", "touch swap 1,8 1,7\nrefused\n", "touch tap 4,4\n", "settled "})
         EXPECT_NE(std::string::npos, output.text.find(line)) << line << output.text;
     EXPECT_EQ(std::string::npos, output.text.find("end ")) << output.text;
+}
+
+// It has no move at first, and the number after the last built-in level.
+TEST_F(LevelPlayer, PlaysALevelFileOnceItsBoardHasAMove) {
+    LevelVO level = readLevelText(R"(
+        r y b m g r
+        b m g r y b
+        g r y b m g
+        y b m g r y
+        m g r y b m
+    )");
+    level.countOfMoves = 17;
+    const std::string file = write("level.json", R"({"level":13,"version":1,"data":)" + writeJson(level) + "}");
+    const Output output = run(file + " --touches " + write("touches", "tap 0,0"));
+    EXPECT_EQ(0, output.status);
+    EXPECT_EQ(std::string::npos, output.text.find("r y b m g r\nb m g r y b")) << output.text;
+
+    PlayedLevel played(readLevelChoice(file));
+    EXPECT_EQ(13, service<ILevelProgression>().getCurrentLevelId().id);
+    EXPECT_EQ(17, played.moves());
 }
 
 TEST_F(LevelPlayer, PlaysByItselfAndAlwaysTheSame) {

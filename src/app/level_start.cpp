@@ -27,7 +27,10 @@ public:
 
     LevelID getCurrentLevelId() const override { return current; }
     void setCurrentLevel(int levelId, int version) override { current = {levelId, version}; }
-    LevelID getMaxLevel() const override { return service<ILevelPersistenceMetadata>().getMaxLevel(); }
+    LevelID getMaxLevel() const override { // a file may bring a level of its own after all others
+        const LevelID last = service<ILevelPersistenceMetadata>().getMaxLevel();
+        return chosen.id > last.id ? chosen : last;
+    }
     void gotoNextLevel() override {
         if (current.id < getMaxLevel().id) ++current.id;
     }

@@ -52,6 +52,7 @@ PlayedLevel::PlayedLevel(const LevelChoice& choice, std::uint64_t seed, float fr
         frame();
         if (now() > begin + LONGEST_LOADING) fail("The level is never ready to be played.");
     }
+    settle(); // a board without a move is dealt anew first
 }
 
 PlayedLevel::~PlayedLevel() { GameSession::destroyInstance(); }
@@ -132,4 +133,5 @@ void PlayedLevel::retry() {
     ended = End::NONE;
     controller().restartLevelHandler();
     while (!isPlayable()) frame();
+    settle();
 }

@@ -196,7 +196,7 @@ TEST_F(Profile, OldAndDamagedFilesLoseNothing) {
         start(START);
     };
     // Hammers of old stand before the list that they are added to; types that are missing can be had again.
-    startWith(R"({"HammerBooster":{"count":2},"currentLevel":6,"unknown":[1],"Coins":{"freeCoins":-5},
+    startWith(R"({"HammerBooster":{"count":2},"currentLevel":6,"unknown":[1],"Coins":{"freeCoins":-5},"LivesData":{"lives":2},
                   "InGameBoosters":{"inGameBoosters":[{"type":0,"count":4}]},"PreGameBoosters":{"boosters":[{"type":1,"count":7}]}})");
     EXPECT_EQ(boosters(player().inGameBoosters, true), (Counts{6, 0, 0, 0}));
     EXPECT_EQ(boosters(player().preGameBoosters, true), (Counts{0, 7, 0, 0}));
@@ -213,6 +213,10 @@ TEST_F(Profile, OldAndDamagedFilesLoseNothing) {
     EXPECT_EQ(player().currentLevel, 1);
     EXPECT_EQ(session().GetStars(), 4);
     EXPECT_EQ(machine.files.contents[aside], odd);
+    const std::string poor = R"({"currentLevel":6,"LivesData":{},"PreGameBoosters":{},"InGameBoosters":{}})";
+    startWith(poor);
+    EXPECT_EQ(player().currentLevel, 6);
+    EXPECT_EQ(machine.files.contents[aside], poor) << "its coins are missing";
     startWith(cut);
     EXPECT_EQ(player().currentLevel, 1);
     EXPECT_EQ(lives().getLives(), 5);
@@ -312,6 +316,28 @@ TEST_F(Profile, TheWinIsKeptWheneverThePlayerQuits) {
         start(START);
         EXPECT_EQ(player().currentLevel, 2) << round;
     }
+}
+
+TEST_F(Profile, AKillAtAnyMomentLosesNothingOfValue) {
+    const auto killAfterAFrame = [&] {
+        app->step(0.03f);
+        killAndStart(START);
+    };
+    enterLevel().win_TEST_ONLY();
+    killAfterAFrame();
+    EXPECT_EQ(player().currentLevel, 2);
+    EXPECT_EQ(session().GetCoins(), 150);
+    session().addStarAfterWin();
+    killAfterAFrame();
+    EXPECT_EQ(session().GetStars(), 1);
+    player().coins.setFreeCoins(60);
+    EXPECT_TRUE(player().inGameBoosters.tryToBuy(InGameBoosterTypes::HAMMER));
+    killAfterAFrame();
+    EXPECT_EQ(session().GetCoins(), 0);
+    EXPECT_EQ(player().inGameBoosters.getOverallCountByType(InGameBoosterTypes::HAMMER), 6);
+    lives().removeLife();
+    killAfterAFrame();
+    EXPECT_EQ(lives().getLives(), 4);
 }
 
 TEST_F(Profile, ALevelLeftWithTheAppCostsOneLife) {

@@ -5,6 +5,7 @@
 #include "board/level_controller.h"
 #include "board/level_guests.h"
 #include "board/model/level_model.h"
+#include "board/model/level_storage.h"
 #include "board/refill/decision_maker.h"
 #include "board/view/fly_targets_view.h"
 #include "board/view/level_view.h"
@@ -38,6 +39,15 @@ struct NoOffersParameters : IGameOfWhalesParametersMaker {
 
 struct NoSpecialOffers : ISpecialOfferAvailabilityChecker {
     void check() override {}
+};
+
+// Whose profile is far beyond the last level, from a device that knows more of them, plays that one and keeps the place.
+struct LastLevelForAllLater : ILevelLoader {
+    std::shared_ptr<const LevelVO> load(LevelID levelId) override {
+        const LevelID last = service<ILevelPersistenceMetadata>().getMaxLevel();
+        return stored.load(levelId.id > last.id ? last : levelId);
+    }
+    CachedLevelLoader stored{service<ILevelPersistenceManager>()};
 };
 
 struct NoTrackingSystem : ITrackingSystem {
@@ -97,7 +107,8 @@ private:
     }
     Routine nextLevel() {
         co_await clearScreen();
-        playLastLevelAgain();
+        auto& levels = service<ILevelProgression>();
+        if (levels.getCurrentLevelId().id > levels.getMaxLevel().id) levels.gotoPreviousLevel();
         service<ISceneDataManager>().LoadScene(Scenes::GameScene);
     }
     Routine retry() {
@@ -120,6 +131,7 @@ void screensAfterLevels(Object& sessionObject) { sessionObject.add<NoLobby>(); }
 
 }
 
+void absent::levelLoader() { registerIfAbsent<ILevelLoader>(std::make_unique<LastLevelForAllLater>); }
 void startUp::offersService() { registerIfAbsent<IGameOfWhalesManager>(std::make_unique<NoOffersService>); }
 void startUp::tracking() { registerIfAbsent<ITrackingSystem>(std::make_unique<NoTrackingSystem>); }
 void startUp::groupQuests() { registerIfAbsent<IQuestUpdateSender>(std::make_unique<NoGroupQuests>); }

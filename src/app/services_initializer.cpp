@@ -41,6 +41,7 @@ void ServicesInitializer::onAuthComplete() {
     startUp::levelStorage();
     startUp::levelProgression();
     startUp::levelDownload();
+    absent::levelLoader();
     startUp::levelLoading();
     startUp::offersParameters();
     startUp::rewards();

@@ -17,3 +17,4 @@ private:
 // be read is reported and counts as missing.
 std::optional<std::string> readTextFile(const std::string& path, const IFileEncryption& fileSecurity);
 bool writeTextFile(const std::string& path, std::string_view text, const IFileEncryption& fileSecurity);
+void writeTextFileSoon(const std::string& path, std::string_view text, const IFileEncryption& fileSecurity); // no frame waits

@@ -2,6 +2,10 @@
 #include "core/economy_config.h"
 #include "core/services.h"
 
+namespace {
+constexpr int BOOSTER_TYPES = 4; // before a level, and in it
+}
+
 PlayerData::PlayerData(const IConfigProvider& configProvider) {
     if (!configProvider.hasConfig(InitialInventoryConfig::NAME)) return;
     const auto inventory = configProvider.getConfig<InitialInventoryConfig>();
@@ -16,7 +20,29 @@ std::unique_ptr<PlayerData> PlayerData::createCopy() const {
     return copy;
 }
 
+std::vector<int> PlayerData::countBelongings() const {
+    std::vector<int> all{currentLevel,
+                         coins.freeCoins(),
+                         coins.paidCoins(),
+                         playerStarsManager.stars(),
+                         livesData.lives,
+                         livesData.unlimitedModeEndTimeStamp,
+                         static_cast<int>(levelRewardsHistory.size())};
+    for (int type = 0; type < BOOSTER_TYPES; ++type)
+        for (const bool isFree : {true, false}) {
+            all.push_back(preGameBoosters.getCount(static_cast<PreGameBoosterTypes>(type), isFree));
+            all.push_back(inGameBoosters.getCount(static_cast<InGameBoosterTypes>(type), isFree));
+        }
+    for (const auto& [number, room] : roomsData.roomsData) {
+        all.insert(all.end(), {number, room.isOpen, room.stars});
+        for (const RoomAssetsData& box : room.roomAssets)
+            all.push_back(static_cast<int>(std::ranges::count(box.assets, true, &RoomAsset::status)));
+    }
+    return all;
+}
+
 void PlayerData::wasRead(const JsonValue& from) {
+    currentLevel = std::max(currentLevel, 1);
     const auto old = from.find("HammerBooster");
     const auto count = old ? old->find("count") : std::nullopt;
     if (count) inGameBoosters.addBoostersByType(InGameBoosterTypes::HAMMER, std::max(count->as<int>(), 0), true);

@@ -102,6 +102,7 @@ public:
     PlayerData() = default;
     explicit PlayerData(const IConfigProvider& configProvider); // with what a new player owns
     std::unique_ptr<PlayerData> createCopy() const;
+    std::vector<int> countBelongings() const; // whatever the player would miss; it changes when something changes hands
 
     int playerId = 0; // on the tracking server
     std::string name;

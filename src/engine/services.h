@@ -31,9 +31,11 @@ struct Files { // whole paths
     virtual ~Files() = default;
     virtual std::optional<std::string> read(const std::string& path) = 0;
     virtual bool write(const std::string& path, std::string_view bytes) = 0; // all or nothing; creates the folders above it
-    virtual std::vector<std::string> list(const std::string& folder) = 0;    // names of the files in it, sorted
-    virtual void remove(const std::string& path) = 0;                        // a file, or a folder with all it holds
-    virtual bool has(const std::string& path) = 0;                           // a file, readable or not
+    // The same without waiting for the disk: of several texts for a path the last one stays, and all other calls see it.
+    virtual void writeSoon(const std::string& path, std::string bytes) { write(path, bytes); }
+    virtual std::vector<std::string> list(const std::string& folder) = 0; // names of the files in it, sorted
+    virtual void remove(const std::string& path) = 0;                     // a file, or a folder with all it holds
+    virtual bool has(const std::string& path) = 0;                        // a file, readable or not
     virtual bool move(const std::string& from, const std::string& to) = 0;
 };
 struct Preferences { // written to disk by `save`, at pauses and at the end

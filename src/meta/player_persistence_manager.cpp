@@ -4,6 +4,14 @@
 #include "engine/services.h"
 #include "engine/text.h"
 
+namespace {
+std::string findMissingMember(const JsonValue& profile) { // what every profile has held since the first
+    for (const std::string_view name : {"currentLevel", "LivesData", "Coins", "PreGameBoosters", "InGameBoosters"})
+        if (!profile.find(name)) return concat(name, " is missing");
+    return {};
+}
+}
+
 PlayerPersistenceManager::PlayerPersistenceManager(std::string_view filename, const IFileEncryption& fileSecurity,
                                                    const IConfigProvider& configProvider)
     : dataPath(concat(engine().files.dataFolder, '/', filename)), fileSecurity(fileSecurity), configProvider(configProvider) {}
@@ -26,6 +34,15 @@ void PlayerPersistenceManager::save() {
     if (held) writeTextFile(dataPath, writeJson(*held), fileSecurity);
 }
 
+void PlayerPersistenceManager::saveWhatChangedHands() {
+    if (!held) return;
+    std::vector<int> belongings = held->countBelongings();
+    if (belongings == knownBelongings) return;
+    const bool isFirstLook = knownBelongings.empty();
+    knownBelongings = std::move(belongings);
+    if (!isFirstLook) writeTextFileSoon(dataPath, writeJson(*held), fileSecurity);
+}
+
 void PlayerPersistenceManager::load() {
     if (!localDataExist()) return;
     const std::string aside = concat(dataPath, ".damaged-", TimeUtils::getUnixTimestamp());
@@ -39,8 +56,9 @@ void PlayerPersistenceManager::load() {
 
     auto loaded = std::make_unique<PlayerData>();
     document.root().read(*loaded);
-    if (const auto& fault = document.fault()) { // one member is odd; everything else is the player's still
-        engine().log.error(concat("[PlayerPersistenceManager] [", dataPath, "] : ", fault->text));
+    const std::string fault = document.fault() ? document.fault()->text : findMissingMember(document.root());
+    if (!fault.empty()) { // everything else is the player's still
+        engine().log.error(concat("[PlayerPersistenceManager] [", dataPath, "] : ", fault));
         writeTextFile(aside, text, fileSecurity);
     }
     held = std::move(loaded);

@@ -6,7 +6,7 @@
 #include "core/profile_services.h"
 #include "core/services.h"
 
-class PlayerPersistenceManager : public IPlayerPersistenceManager {
+class PlayerPersistenceManager : public IPlayerPersistenceManager, public Tracked {
 public:
     PlayerPersistenceManager(std::string_view filename, const IFileEncryption& fileSecurity,
                              const IConfigProvider& configProvider);
@@ -14,6 +14,7 @@ public:
     void setPlayerData(std::unique_ptr<PlayerData> data) override;
     void setInitialData() override;
     void save() override;
+    void saveWhatChangedHands(); // in every frame: nothing that was won or bought is lost with the program
     void load() override;
     bool localDataExist() const override;
     void dropMeta() override;
@@ -25,4 +26,5 @@ private:
     const IFileEncryption& fileSecurity;
     const IConfigProvider& configProvider;
     std::unique_ptr<PlayerData> held;
+    std::vector<int> knownBelongings;
 };

@@ -28,6 +28,9 @@ void startUp::profile() {
         auto profile =
             std::make_unique<PlayerPersistenceManager>(PLAYER_DATA, service<IFileEncryption>(), service<IConfigProvider>());
         if (!profile->localDataExist()) profile->setInitialData();
+        service<IApplicationActions>().onUpdate.add(profile.get(), [&manager = *profile](float) {
+            if (GameSession::Instance()->isAuthProcessComplete()) manager.saveWhatChangedHands();
+        });
         return profile;
     });
     registerIfAbsent<ILivesManager>([] {

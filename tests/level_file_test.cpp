@@ -147,6 +147,7 @@ TEST(LevelCheck, NamesWhatWouldBreakPlay) {
     const auto same = [](LevelVO&) {};
     const auto modifier = [](LevelVO& level) -> Modifier& { return level.gameField->at(0).modifiers[0]; };
     EXPECT_EQ(cell("r o'i1", same), "");
+    EXPECT_EQ(cell(". .\n. .\n. .\n\nIa -\n- Oa\n- -", same), "");
     struct Case {
         std::string faults, expected;
     };
@@ -163,6 +164,9 @@ TEST(LevelCheck, NamesWhatWouldBreakPlay) {
              Case{cell(". .\n\nIa Oa", [&](LevelVO& l) { modifier(l).portalData.reset(); }),
                   "cell 0,0: the portal has no portalData"},
              Case{cell(". .\n\nIa Oa", [](LevelVO& l) { l.gameField->pop_back(); }), "cell 0,0: the portal needs an exit at 1,0"},
+             Case{cell(".\n.\n.\n\nOa\n-\nIa", same), "pieces go round and round through its portals"},
+             Case{cell(".\n.\n.\n\nOa\nW1\nIa", same), "pieces go round"},
+             Case{cell(". .\n. _\n_ .\n\nOa -\n- _\n_ Ia", same), "pieces go round"},
              Case{cell(".\n\nW1", [&](LevelVO& l) { modifier(l).type = 18; }), "cell 0,0: there is no obstacle of type 18"},
              Case{cell(".\n\nW0", same), "cell 0,0: WOOD_BOX has no hit points"},
              Case{cell(".\n\nW1+w1", same), "cell 0,0: only one obstacle can fill it"},
@@ -176,7 +180,8 @@ TEST(LevelCheck, NamesWhatWouldBreakPlay) {
              Case{cell("c1 c2", [](LevelVO& l) { l.levelTargets->at(0) = {1, 10, 3, 0}; }), "never brings in enough"},
              Case{cell(". .\n. .\n\nA8 a\na a", [](LevelVO& l) { l.levelTargets->at(0) = {1, 16, 9, 0}; }), "never brings in"},
              Case{cell("r", [](LevelVO& l) { l.levelTargets->at(0) = {1, 17, 1, 0}; }), "never brings in enough"},
-             Case{cell("* r", [](LevelVO& l) { l.levelTargets->at(0) = {1, 7, 2, 0}, l.countMultyColor = 5; }), "never brings in"},
+             Case{cell("* r", [](LevelVO& l) { l.levelTargets->at(0) = {1, 7, 2, 0}, l.countMultyColor = 5; }),
+                  "never brings in"},
              Case{cell("c3 c9", same), "cell 1,0: there is no picture of COOKIE 9"},
              Case{cell("r", [](LevelVO& l) { l.countCookies = l.cookieStartLives = 7; }), "there is no picture of COOKIE 7"},
              Case{cell(". . . .\n\nS41 - - -", same), "cell 0,0: there is no picture of a hidden statue of 4,1"},

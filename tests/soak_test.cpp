@@ -48,6 +48,17 @@ TEST_P(Soak, EveryLevelCanBePlayedToItsEnd) {
 INSTANTIATE_TEST_SUITE_P(Levels, Soak,
                          testing::Combine(testing::Range(1, LEVELS + 1), testing::Range(1, SEEDS + 1, SEEDS_AT_ONCE)));
 
+// New pieces come in round corners, under shut columns and beside portals there, and a rocket lies under a basket.
+class Corners : public testing::TestWithParam<std::pair<const char*, int>> {}; // level, seed
+
+TEST_P(Corners, DontKeepABoardFromRest) {
+    PlayedLevel level(readLevelChoice(std::string("tests/levels/") + GetParam().first + ".json"), GetParam().second);
+    play(level);
+}
+INSTANTIATE_TEST_SUITE_P(Levels, Corners,
+                         testing::Values(std::pair{"boxes", 19}, std::pair{"glass_corners", 14}, std::pair{"portal_row", 1},
+                                         std::pair{"silent_rocket", 2}));
+
 // Built-in levels with other obstacles, portals, walls and holes.
 class LevelChanger {
 public:
@@ -69,7 +80,9 @@ private:
         case 1: cell.modifiers.clear(); break;
         case 2: cell.walls.set(static_cast<Directions>(any(4)), any(4) > 0); break;
         case 3: cell.entity = LevelEntity{1, any(3) + 1, {Modifier(EntityModifierTypes::CHAIN)}}; break;
-        case 4: std::erase_if(*level.gameField, [at = cell.position](const LevelCell& other) { return other.position == at; }); break;
+        case 4:
+            std::erase_if(*level.gameField, [at = cell.position](const LevelCell& other) { return other.position == at; });
+            break;
         case 5: addPortal(cell, anyCell(level)); break;
         }
     }

@@ -95,8 +95,6 @@ public:
     virtual void initFieldFillDecision() = 0;
     virtual float getClampedSingleCellWorth() const = 0;
     virtual void tryToShowComboMessage() = 0;
-    virtual void destroyCommandPool() = 0;
-    virtual void destroyOldManagers() = 0;
     virtual std::vector<Cell*> getTutorialExceptCells() const = 0;
     virtual void win_TEST_ONLY() = 0;
     virtual void setSingleTurn_TEST_ONLY() = 0;

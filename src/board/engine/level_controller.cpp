@@ -1,12 +1,10 @@
 #include "board/engine/level_controller.h"
 
 #include "board/boosters/player_end_game_boosters.h"
-#include "board/engine/command_flow_controller.h"
+#include "board/engine/level_attempt.h"
 #include "board/level_guests.h"
 #include "board/model/common_use_methods.h"
-#include "board/specials/glider_helper.h"
 #include "board/view/effect_creation_helper.h"
-#include "board/view/fly_targets_view.h"
 #include "board/view/level_view.h"
 #include "board/view/switch_effects.h"
 #include "core/economy_config.h"
@@ -19,12 +17,8 @@
 #include "core/sound_manager.h"
 #include "engine/services.h"
 
-class LevelAttempt : public Component {}; // runs an attempt's routines
-
 namespace {
 
-constexpr std::array LOAD_COMMANDS{CommandTypes::PARSE_CONFIG, CommandTypes::GENERATE_GAME_FIELD, CommandTypes::FILL_GAME_FIELD,
-                                   CommandTypes::PRE_GAME_BOOSTS};
 constexpr std::array IN_GAME_BOOSTERS{"hammer", "dice", "train", "firework"}; // by InGameBoosterTypes, as offers name them
 
 constexpr int MOST_PURCHASES_OF_MOVES = 5; // after one more the moves end for good
@@ -46,7 +40,6 @@ void LevelController::initialize() {
     fieldClicklHandler = &clickHandler;
     gamefieldLocker = &inputLocker;
     doubleClickLocker = &doubleTapLocker;
-    commandRunner = &commands;
     entityPool = board.entityCreator = &pool;
     entityViews = std::make_unique<EntityViews>();
     pool.views = entityViews.get();
@@ -65,9 +58,7 @@ void LevelController::initialize() {
     service<IPlayerFieldBehaviourManager>().startLevel();
     service<ISceneDataManager>().currentScene = Scenes::GameScene;
 
-    initCommandFlowController();
-    initializationStart();
-    isInitialized = true;
+    beginAttempt();
 }
 
 void LevelController::initLevelModel() {
@@ -79,7 +70,7 @@ void LevelController::initLevelModel() {
     board.onMoreMoves.add(this, [this](int moves) { history.addMoreMoves(moves); });
     board.onColorBottleWasDestroyed.add(
         this, [this](Cell& bottle) { history.bottleDropsHistory[&bottle] = bottle.bottleAdditionalData->dropsToUse; });
-    board.onPieWasDestroyed.add(this, [this](Cell& pie) { commands.runCommand<CommandTypes::PIE_DESTROY>(pie); });
+    board.onPieWasDestroyed.add(this, [this](Cell& pie) { commandRunner->runCommand<CommandTypes::PIE_DESTROY>(pie); });
 
     const LevelID level = service<ILevelProgression>().getCurrentLevelId();
     board.levelId = level.id;
@@ -88,104 +79,26 @@ void LevelController::initLevelModel() {
     onValuesChange(EventTypes::CHANGE_LEVEL_VERSION, level.version);
 }
 
-void LevelController::initCommandFlowController() { // unless the scene has brought one
-    if (commandFlowController) return;
-    flow = std::make_unique<CommandFlowController>(*this);
-    commandFlowController = flow.get();
-    flow->flowStopOnFail.add(this, &LevelController::onFail);
-    flow->flowStopOnWin.add(this, &LevelController::onWinFlowEnded);
-    flow->setStepTime(GameSession::getGameParams().getFloatValue(GameParametersKeys::STEP_TIME));
-}
-
-void LevelController::initializationStart() {
+void LevelController::beginAttempt() {
     attempt = &Object::create("Attempt", &object()).add<LevelAttempt>();
-    isPlayerDidFirstMove = false;
-    commandFlowController->start();
-    for (const CommandTypes type : LOAD_COMMANDS) commands.createCommand(type);
-    commands.runCommand<CommandTypes::PARSE_CONFIG>(
-        [this](const std::shared_ptr<const LevelVO>& level) { generateLevel(level.get()); });
-}
-
-void LevelController::generateLevel(const LevelVO* level) {
-    const std::vector<std::string> faults = level ? checkLevel(*level) : std::vector<std::string>{"there is no such level"};
-    if (!faults.empty()) {
-        engine().log.error("Level " + std::to_string(board.levelId) + " can't be played: " + faults.front());
-        service<ISceneDataManager>().LoadScene(Scenes::TransitionScene);
-        return;
-    }
-    session().InvokeTrackingEvent(Tracking::LEVEL_MOVES_PARSED, level->countOfMoves);
-    commands.runCommand<CommandTypes::GENERATE_GAME_FIELD>(*level);
-    cellLocks = std::make_unique<CellBlockController>(board, *this);
-    commands.runCommand<CommandTypes::FILL_GAME_FIELD>([this] { onFieldFilled(); });
+    attempt->initialize(*this);
+    commandFlowController->flowStopOnFail.add(this, &LevelController::onFail);
+    commandFlowController->flowStopOnWin.add(this, &LevelController::onWinFlowEnded);
+    attempt->load();
 }
 
 void LevelController::createLevelView() {
-    view = std::make_unique<LevelView>(board);
-    levelView = view.get();
-    effectsCreator->watch(board);
-    view->cellWasTouched.add(this, &LevelController::cellTouchHandler);
-    view->sendForInGameBoosterUseCommand.add(this, &LevelController::onSendForInGameBoosterUseCommand);
+    attempt->createLevelView();
+    levelView->cellWasTouched.add(this, &LevelController::cellTouchHandler);
+    levelView->sendForInGameBoosterUseCommand.add(this, &LevelController::onSendForInGameBoosterUseCommand);
 }
 
-void LevelController::initFieldFillDecision() {
-    decisionMaker =
-        std::make_unique<GFF_DecisionMaker>(board.levelId, history.countOfMoves(), board.targets.levelTargets, board.rtba);
-    howFillTheFieldDecisionMaker = decisionMaker.get();
-    decisionMaker->weHaveNoEntitiesToFall.add(this, [this] { commandFlowController->needToStartAlgorithm(); });
-    decisionMaker->onStartLevel();
-}
-
-void LevelController::onFieldFilled() {
-    pool.createFirstEntites();
-    createFlyTargetView();
-    commands.createOtherCommands();
-    initTutorialManager();
-    if (isNeedToShowTargetsPopup)
-        needToShowTargetsPopup();
-    else
-        onShowTargetsPopupHidden();
-}
-
-void LevelController::createFlyTargetView() {
-    FlyTargetsView& flights = Object::create("FlyTargetsView").add<FlyTargetsView>();
-    flyTargetsView = &flights;
-    board.onTargetCollect.add(&flights, &FlyTargetsView::onTargetCollect);
-    flights.TargetFlyEnded.add(this, [this](int value, std::string gemName) { targetFlyEnded(value, gemName); });
-    flights.GetLeftPanelMovesPosition.add(this, [this] { return getLeftPanelMovesPosition(); });
-    flights.getGoalTarget.add(this, [this](int index) { return getGoalTarget(index); });
-    flights.initialize(board.levelSize);
-    flyTargetViewAdded(flights);
-}
-
-void LevelController::initTutorialManager() {
-    const Object* found = scene::find("TutorialManager");
-    auto* manager = found ? found->get<ITutorialManager>() : nullptr;
-    if (!manager) return;
-    tutorialManager = dynamic_cast<Component*>(manager);
-    manager->isSceneReadyForTutorial = false;
-    manager->initialize(*this, inputLocker);
-    manager->runStepsForLevel(board.levelId);
-    manager->onStepStarted.add(attempt.get(), [this, manager] { tutorialStepStarted(*manager->getCurrentTutorialStep()); });
-    manager->onStepEnded.add(attempt.get(), [this, manager] { tutorialStepEnded(*manager->getCurrentTutorialStep()); });
-}
-
-void LevelController::onShowTargetsPopupHidden() {
-    view->changeGameRootState(true);
-    view->showAllEntities();
-    commands.runCommand<CommandTypes::PRE_GAME_BOOSTS>([this] { onPreGameBoostersCommandEnded(); });
-}
-
-void LevelController::onPreGameBoostersCommandEnded() {
-    commands.runCommand<CommandTypes::SEARCH_MATCHES>(
-        true, [this](const SearchMatchesReturnObject& found) { commandFlowController->onSearchMatchesCommandComplete(found); });
-    isFullyGenerated = true;
-    if (auto* tutorials = dynamic_cast<ITutorialManager*>(tutorialManager.get())) tutorials->isSceneReadyForTutorial = true;
-    gameFieldFullyGenerated();
-}
+void LevelController::initFieldFillDecision() { attempt->initFieldFillDecision(); }
+void LevelController::onShowTargetsPopupHidden() { attempt->onShowTargetsPopupHidden(); }
 
 // A slow frame runs one step like any other, and the next step waits its full time again.
 void LevelController::update(float dt) {
-    if (!isInitialized || !commandFlowController->isWorking() || !isFullyGenerated) return;
+    if (!isFullyGenerated || !commandFlowController->isWorking()) return;
     if (timeToNextStep > 0) {
         timeToNextStep -= dt;
         return;
@@ -244,19 +157,17 @@ void LevelController::onWallpaperWasDamaged(Cell& cell) {
 
 void LevelController::onSendCurrentMoveData(std::shared_ptr<const GFF_BaseMoveData> data) {
     history.addMoveDataToHistory(data);
-    decisionMaker->makeDecisionForMove(currentStatus, *data);
+    howFillTheFieldDecisionMaker->makeDecisionForMove(currentStatus, *data);
 }
 
 float LevelController::getClampedSingleCellWorth() const {
-    return currentStatus == SessionStatus::PLAY ? decisionMaker->getTargetsPerMoveData().currentCellWorthClamped : 0;
+    if (currentStatus != SessionStatus::PLAY) return 0;
+    return howFillTheFieldDecisionMaker->getTargetsPerMoveData().currentCellWorthClamped;
 }
 
-void LevelController::tryToShowComboMessage() { showComboMessage(matchesInARow, view->getGameFieldXCenter()); }
+void LevelController::tryToShowComboMessage() { showComboMessage(matchesInARow, levelView->getGameFieldXCenter()); }
 
-std::vector<Cell*> LevelController::getTutorialExceptCells() const {
-    const auto* tutorials = dynamic_cast<const ITutorialManager*>(tutorialManager.get());
-    return tutorials ? tutorials->getTutorialExceptCells(board.levelId) : std::vector<Cell*>{};
-}
+std::vector<Cell*> LevelController::getTutorialExceptCells() const { return attempt->getTutorialExceptCells(); }
 
 // In-level boosters
 
@@ -265,10 +176,10 @@ void LevelController::onSendForInGameBoosterUseCommand(InGameBoosterTypes type, 
     service<IGameOfWhalesManager>().convertingEvent({{IN_GAME_BOOSTERS.at(static_cast<std::size_t>(type)), -1}}, "game");
     const auto onEnd = [this](const InGameBoosterCommandReturnValue& result) { onInGameBoosterCommandEnded(result); };
     switch (type) {
-    case InGameBoosterTypes::HAMMER: return commands.runCommand<CommandTypes::USE_HAMMER>(cell, onEnd);
-    case InGameBoosterTypes::DICE: return commands.runCommand<CommandTypes::USE_DICE>(onEnd);
-    case InGameBoosterTypes::TRAIN: return commands.runCommand<CommandTypes::USE_TRAIN>(cell, onEnd);
-    case InGameBoosterTypes::FIREWORKS: return commands.runCommand<CommandTypes::USE_FIREWORK>(cell, onEnd);
+    case InGameBoosterTypes::HAMMER: return commandRunner->runCommand<CommandTypes::USE_HAMMER>(cell, onEnd);
+    case InGameBoosterTypes::DICE: return commandRunner->runCommand<CommandTypes::USE_DICE>(onEnd);
+    case InGameBoosterTypes::TRAIN: return commandRunner->runCommand<CommandTypes::USE_TRAIN>(cell, onEnd);
+    case InGameBoosterTypes::FIREWORKS: return commandRunner->runCommand<CommandTypes::USE_FIREWORK>(cell, onEnd);
     }
 }
 
@@ -284,7 +195,7 @@ void LevelController::onInGameBoosterCommandEnded(const InGameBoosterCommandRetu
 }
 
 void LevelController::onInGameBoosterBuyed(InGameBoosterTypes type, int price) {
-    decisionMaker->onInGameBoosterBuyed(type, price);
+    howFillTheFieldDecisionMaker->onInGameBoosterBuyed(type, price);
 }
 
 // The end of the moves
@@ -297,9 +208,9 @@ void LevelController::movesEnded() {
 }
 
 void LevelController::onAddMoves() {
-    decisionMaker->onMovesBuyed(session().getEndGameBoosterPrice(board.failCounter));
+    howFillTheFieldDecisionMaker->onMovesBuyed(session().getEndGameBoosterPrice(board.failCounter));
     history.addMoreMoves(session().getEndGameBoosterMoves(board.failCounter));
-    commands.runCommand<CommandTypes::END_GAME_BOOSTS>(PlayerEndGameBoosters::getEndGameBonuses(board.failCounter));
+    commandRunner->runCommand<CommandTypes::END_GAME_BOOSTS>(PlayerEndGameBoosters::getEndGameBonuses(board.failCounter));
     ++board.failCounter;
     session().InvokeTrackingEvent(Tracking::MOVES_BOOSTER, 1);
     currentStatus = SessionStatus::PLAY;
@@ -316,11 +227,11 @@ void LevelController::onFail() {
 
 void LevelController::levelLost() {
     session().lostLive();
-    decisionMaker->rtba_Manager.onLevelLost();
+    howFillTheFieldDecisionMaker->rtba_Manager.onLevelLost();
 }
 
 LevelExitTrackingData LevelController::exitData() const {
-    return {decisionMaker->getLevelAndPlayeRTBAData(), history.countOfMoves()};
+    return {howFillTheFieldDecisionMaker->getLevelAndPlayeRTBAData(), history.countOfMoves()};
 }
 
 // A level won
@@ -331,7 +242,7 @@ void LevelController::onLevelTargetsComplete() {
     service<ILevelProgression>().gotoNextLevel();
     session().AddFreeCoins(service<IConfigProvider>().getConfig<EconomyConfig>()->levelComplete.levelReward);
     session().InvokeTrackingEvent(Tracking::LEVEL_COMPLETE, exitData());
-    decisionMaker->rtba_Manager.onLevelTargetsComplete();
+    howFillTheFieldDecisionMaker->rtba_Manager.onLevelTargetsComplete();
 }
 
 void LevelController::startPreWinFlow() {
@@ -351,7 +262,6 @@ void LevelController::onWinFlowEnded() {
     session().addStarAfterWin();
     session().sendFreeCoinsGainEvent();
     session().InvokeTrackingEvent(Tracking::WINFLOW_COMPLETE);
-    GliderHelper::setupJetMultiplier(1);
     service<IGameOfWhalesManager>().profileEvent(service<IGameOfWhalesParametersMaker>().makeProfileParameters());
     winFlowEnded();
     session().uploadUserData();
@@ -374,39 +284,12 @@ void LevelController::restartLevelHandler() {
 }
 
 void LevelController::onRestart() {
-    isFullyGenerated = false;
-    destroyOldManagers();
-    currentStatus = SessionStatus::PLAY;
-    initializationStart();
+    howFillTheFieldDecisionMaker->rtba_Manager.removeOneMorePlayerTry();
+    session().InvokeTrackingEvent(Tracking::LEVEL_RETRY);
+    attempt->end();
+    beginAttempt();
     clickHandler.changeClickBlockingState(false);
 }
-
-void LevelController::destroyOldManagers() {
-    if (attempt) attempt->object().destroyNow(); // whatever is still to come of this attempt doesn't
-    GliderHelper::setupJetMultiplier(1);
-    if (decisionMaker) decisionMaker->rtba_Manager.removeOneMorePlayerTry();
-    session().InvokeTrackingEvent(Tracking::LEVEL_RETRY);
-
-    // These outlive the cells they know.
-    commandFlowController->hideHintsOnField();
-    clickHandler.deselectSelectedCell();
-    history.switchHistory.clearAll();
-    history.bottleDropsHistory.clear();
-    history.notPredefinedCells.clear();
-    inputLocker.unlockAllCells();
-    doubleTapLocker.unlockAllCells();
-    hintCombination = {};
-
-    commands.destroyCommandPool();
-    board.destroyModel();
-    levelView = nullptr;
-    view.reset();
-    cellLocks.reset();
-    if (flyTargetsView) flyTargetsView->object().destroyNow();
-    flyTargetsView = nullptr;
-}
-
-void LevelController::destroyCommandPool() { commands.destroyCommandPool(); }
 
 Running LevelController::startRoutine(Routine routine) { return attempt->start(std::move(routine)); }
 
@@ -414,5 +297,3 @@ void LevelController::disabled() {
     IServiceLocator* locator = GameSession::getServiceLocator();
     if (locator && locator->hasService<ILevelController>()) locator->unregisterService<ILevelController>(this);
 }
-
-void LevelController::destroyed() { commands.destroyCommandPool(); }

@@ -1,17 +1,15 @@
-// Runs a level from its document to its end: builds the board for each attempt, steps it, books what happens.
+// Runs a level from its first attempt to its end: steps it, takes the player's moves, books what happens.
 #pragma once
 
-#include "board/engine/cell_block_controller.h"
-#include "board/engine/command.h"
 #include "board/engine/field_click_handler.h"
 #include "board/engine/gamefield_locker.h"
 #include "board/engine/level_history.h"
 #include "board/level_controller.h"
-#include "board/refill/decision_maker.h"
+#include "board/refill/balancing.h"
 #include "board/view/entity_views.h"
 
-class ITutorialManager;
 class IWrongSwitchEffect;
+class LevelAttempt;
 
 struct LevelExitTrackingData { // sent along when a level is won or failed
     GFF_RTBA_BonusData bonusesData;
@@ -40,8 +38,6 @@ public:
     void levelLost() override;
     void onStartWinFlow() override;
     void restartLevelHandler() override;
-    void destroyOldManagers() override;
-    void destroyCommandPool() override;
     void win_TEST_ONLY() override;
     void setSingleTurn_TEST_ONLY() override;
 
@@ -50,18 +46,10 @@ public:
 protected:
     void update(float dt) override;
     void disabled() override;
-    void destroyed() override;
 
 private:
-    // Loading, the first time and at each retry
     void initLevelModel();
-    void initCommandFlowController();
-    void initializationStart();
-    void generateLevel(const LevelVO* level);
-    void onFieldFilled();
-    void createFlyTargetView();
-    void initTutorialManager();
-    void onPreGameBoostersCommandEnded();
+    void beginAttempt();
     void onRestart();
 
     // Moves
@@ -82,23 +70,15 @@ private:
     void onFail();
     LevelExitTrackingData exitData() const;
 
-    // What lives as long as the scene
+    // These live as long as the scene.
     EntityCreatorAndPool pool;
     std::unique_ptr<EntityViews> entityViews;
     LevelModel board;
     LevelHistory history;
     FieldClickHandler clickHandler;
     GamefieldLocker inputLocker{board}, doubleTapLocker{board};
-    std::unique_ptr<ICommandFlowController> flow;
     std::unique_ptr<IWrongSwitchEffect> wrongSwitchEffect;
     float timeToNextStep = 0;
-    bool isInitialized = false;
 
-    // What belongs to one attempt. Its routines end with it, whatever they wait for.
-    Ref<Component> attempt;
-    std::unique_ptr<LevelView> view;
-    std::unique_ptr<CellBlockController> cellLocks;
-    std::unique_ptr<GFF_DecisionMaker> decisionMaker;
-    Ref<Component> tutorialManager;
-    CommandRunner commands{*this};
+    Ref<LevelAttempt> attempt;
 };

@@ -35,6 +35,12 @@ std::vector<GridPosition> GamefieldStateHistory::getListUpdatedCells() const {
     return positions;
 }
 
+void ILevelHistory::forgetCells() {
+    switchHistory.clearAll();
+    bottleDropsHistory.clear();
+    notPredefinedCells.clear();
+}
+
 void LevelHistory::setMovesCount(int movesCount) {
     movesLeft = movesCount;
     onChangeCountOfMoves(EventTypes::CHANGE_COUNT_MOVES, movesLeft);

@@ -53,6 +53,8 @@ public:
     std::vector<Cell*> notPredefinedCells; // those the level file left free when the board was first filled
     int chestCounter = 0;                  // chests opened by keys and not yet rewarded
 
+    void forgetCells(); // their board is gone
+
     virtual int countOfMoves() const = 0;     // left
     virtual int currentMoveIndex() const = 0; // -1 before the first move
     virtual void setMovesCount(int movesCount) = 0;

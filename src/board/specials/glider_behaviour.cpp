@@ -43,7 +43,7 @@ void GliderBehaviour::run() {
     applyDamageToLaunchPattern();
 
     GliderController::showLaunch(cell, doubleBonusType == DoubleBonusTypes::JET_JET);
-    const int count = (doubleBonusType == DoubleBonusTypes::JET_JET ? 3 : 1) * GliderHelper::getJetMultiplier();
+    const int count = doubleBonusType == DoubleBonusTypes::JET_JET ? 3 : 1;
     for (int i = 0; i < count; ++i) launch(selectTargetCell(i), i == 0 ? doubleBonusType : DoubleBonusTypes::NONE);
 
     cell.tryToDamage(GemColors::NONE, EntityExplosionTypes::JET, false);

@@ -198,7 +198,7 @@ Cells TargetSearch::forStatues() const {
 std::vector<Cell*> GliderHelper::getGliderTargets(Cell& jetCell, std::span<Cell* const> gliderExplodeArea,
                                                   int selectedTargetIndex) {
     Cells targets;
-    while (static_cast<int>(targets.size()) < currentNumberOfTargets) {
+    while (static_cast<int>(targets.size()) < numberOfTargets) {
         Cell* target = TargetSearch(model, reservedCellsAsTargets, gliderExplodeArea, jetCell).choose(selectedTargetIndex);
         if (!target) break;
         targets.push_back(target);

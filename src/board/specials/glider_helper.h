@@ -16,13 +16,9 @@ public:
     std::vector<Cell*> getGliderTargets(Cell& jetCell, std::span<Cell* const> gliderExplodeArea, int selectedTargetIndex);
     void clearReservedCell(Cell& cell) { std::erase(reservedCellsAsTargets, &cell); }
 
-    static void setupJetMultiplier(int value) { jetBoosterMultiplier = value; } // gliders that start in place of one
-    static int getJetMultiplier() { return jetBoosterMultiplier; }
-    static void setNumberOfTargets(int value) { currentNumberOfTargets = value * jetBoosterMultiplier; } // cells a request
+    static inline int numberOfTargets = 1; // of each glider; developers try others
 
 private:
-    static inline int jetBoosterMultiplier = 1, currentNumberOfTargets = 1;
-
     const LevelModel& model;
     std::vector<Cell*> reservedCellsAsTargets;
 };

@@ -117,4 +117,22 @@ TEST(Touch, WhatCantMoveIsRefused) {
     EXPECT_EQ((Asked{{{1, 2}, UP}}), moves.asked);
 }
 
+TEST(Touch, AKeyIsNeverMovedByThePlayer) {
+    constexpr const char* BOARD = R"(
+        r r k y
+        b g r m
+        m y b g
+    )";
+    auto game = play(BOARD);
+    game->frames(1);
+    game->swap({2, 1}, {2, 0});
+    game->swap({2, 0}, {2, 1});
+    game->tap({2, 1});
+    game->tap({2, 0});
+    game->tap({2, 0});
+    game->tap({2, 1});
+    game->settle();
+    EXPECT_BOARD(*game, BOARD);
+}
+
 }

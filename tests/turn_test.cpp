@@ -358,6 +358,38 @@ TEST(Attempt, ARetryMayBeginInsideTheStepThatEndsTheLast) {
     EXPECT_EQ(SessionStatus::PLAY, game.controller->currentStatus);
 }
 
+TEST(Attempt, OneAfterAFailedReshuffleSpreadsItsWallpaper) {
+    BoardGame game(levelWithRedGoal(1000, 5));
+    game.replace<CommandTypes::SEARCH_MATCHES>([](bool, auto done) { done({}); });
+    game.replace<CommandTypes::SHUFFLE_ENTITIES>([](auto done) { done(false); });
+    game.frames(1);
+    game.swap({0, 0}, {0, 1});
+    game.settle();
+    EXPECT_EQ(std::vector<std::string>{"FailPopup"}, game.popups);
+
+    game.controller->restartLevelHandler();
+    int spreads = 0;
+    game.replace<CommandTypes::P_ADD_WALLPAPER>([&](auto) { ++spreads; });
+    game.frames(1);
+    game.swap({0, 0}, {0, 1});
+    game.settle();
+    EXPECT_EQ(1, spreads);
+}
+
+TEST(Attempt, ABoosterAfterTheLastMoveBringsNoFreeOne) {
+    BoardGame game(levelWithRedGoal(1000, 5));
+    game.replace<CommandTypes::USE_HAMMER>(
+        [](Cell&, auto done) { done(InGameBoosterCommandReturnValue{true, InGameBoosterTypes::HAMMER}); });
+    game.frames(1);
+    Cell& target = game.cell({0, 0});
+    for (const int moves : {1, 0}) {
+        game.controller->levelHistory->setMovesCount(moves);
+        game.controller->fieldClicklHandler->changeClickBlockingState(true); // while the booster works
+        target.sendForInGameBoosterUseCommnand(InGameBoosterTypes::HAMMER, target);
+        EXPECT_EQ(moves == 0, game.controller->fieldClicklHandler->getClickBlockingState());
+    }
+}
+
 TEST(Attempt, ALevelCanBeLeftAtAnyMoment) {
     for (const int frames : {0, 3, 10, 16, 20, 40}) {
         auto game = play(THREE_IN_A_ROW);

@@ -1,6 +1,7 @@
 #include "board/engine/command_flow_controller.h"
 
 #include "board/engine/level_history.h"
+#include "board/engine/swap_rules.h"
 #include "board/level_controller.h"
 #include "board/level_guests.h"
 #include "board/model/level_model.h"
@@ -89,12 +90,7 @@ void CommandFlowController::onShuffleEntitiesCommandComplete(bool hasMove) {
 }
 
 void CommandFlowController::switchEntities(Cell& selectedCell, Cell* destinationCell) {
-    const bool isFiring = isContainBonus(&selectedCell) && selectedCell.entity->behaveComponent.isBonusActivated;
-    const auto isLocked = [](const Cell* cell) { // a lock against everything is one against switching
-        return cell && getBlockStatus(*cell, BlockPurpose::SWITCHING);
-    };
-    if (isFiring || isLocked(&selectedCell) || isLocked(destinationCell)) return;
-
+    if (whyNotSwap(selectedCell, destinationCell) == SwapRefusal::BUSY) return;
     hideHintsOnField();
     onSwitchEntities(&selectedCell, destinationCell);
 

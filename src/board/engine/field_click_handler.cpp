@@ -12,7 +12,7 @@ constexpr GridPosition TAP{};
 
 void FieldClickHandler::handleClick(Cell& touchedCell, GridPosition direction, bool doubleClickDisabled) {
     if (!selectedCell) SoundHelper::playSelectSound(touchedCell);
-    if (isClickBlocked(touchedCell)) return onSwitchBlocked(touchedCell, direction);
+    if (isClickBlocked(touchedCell)) return;
 
     if (putPieceOfDeveloper) {
         deselectSelectedCell();
@@ -25,7 +25,7 @@ void FieldClickHandler::handleClick(Cell& touchedCell, GridPosition direction, b
     else if (selectedCell.get() == &touchedCell)
         doubleTapOnSameCell(doubleClickDisabled);
     else
-        tapOnNextCell(touchedCell, direction);
+        tapOnNextCell(touchedCell);
 }
 
 bool FieldClickHandler::isClickBlocked(const Cell& touchedCell) const {
@@ -44,7 +44,7 @@ void FieldClickHandler::doubleTapOnSameCell(bool doubleClickDisabled) {
     deselectSelectedCell();
 }
 
-void FieldClickHandler::tapOnNextCell(Cell& touchedCell, GridPosition direction) {
+void FieldClickHandler::tapOnNextCell(Cell& touchedCell) {
     Cell& selected = *selectedCell;
     const GridPosition distance = selected.positionInModel - touchedCell.positionInModel;
     if (std::abs(distance.x) + std::abs(distance.y) != 1) {
@@ -55,10 +55,7 @@ void FieldClickHandler::tapOnNextCell(Cell& touchedCell, GridPosition direction)
         return;
     }
     const bool canMoveIntoGap = isContainBonus(&selected) || (selected.entity && isCanShuffle(*selected.entity));
-    if (touchedCell.entity || canMoveIntoGap) {
-        onStartSwitchingProcess(selected, &touchedCell);
-        if (isCellObstacleToSwitch(&touchedCell)) onSwitchBlocked(selected, direction);
-    }
+    if (touchedCell.entity || canMoveIntoGap) onStartSwitchingProcess(selected, &touchedCell);
     deselectSelectedCell();
 }
 

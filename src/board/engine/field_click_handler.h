@@ -12,7 +12,6 @@ public:
     Event<void(bool isBlocked)> changeFieldBlockerFlag;
     Event<void(Cell& startCell, Cell* destinationCell)> onStartSwitchingProcess; // no destination: fire a special piece
     Event<void(Cell& cell, GridPosition direction)> onStartSwitchingProcessWithDirection;
-    Event<void(Cell& cell, GridPosition direction)> onSwitchBlocked;
     std::function<void(Cell& cell)> putPieceOfDeveloper; // set while the developers' panel is open: taps go there
 
     // A tap has the direction 0,0; a swipe points at a neighbour.
@@ -25,7 +24,7 @@ public:
 private:
     bool isClickBlocked(const Cell& touchedCell) const;
     void doubleTapOnSameCell(bool doubleClickDisabled);
-    void tapOnNextCell(Cell& touchedCell, GridPosition direction);
+    void tapOnNextCell(Cell& touchedCell);
 
     Ref<Cell> selectedCell;
     bool clickBlocked = false;

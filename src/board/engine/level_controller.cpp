@@ -2,8 +2,8 @@
 
 #include "board/boosters/player_end_game_boosters.h"
 #include "board/engine/level_attempt.h"
+#include "board/engine/swap_rules.h"
 #include "board/level_guests.h"
-#include "board/model/common_use_methods.h"
 #include "board/view/effect_creation_helper.h"
 #include "board/view/level_view.h"
 #include "board/view/switch_effects.h"
@@ -118,16 +118,14 @@ void LevelController::cellTouchHandler(Cell& cell, GridPosition direction) {
 
 void LevelController::startSwitchingProcess(Cell& selected, GridPosition direction) {
     Cell* target = board.getCell(selected.positionInModel + direction);
-    const auto isHeld = [](const Cell& cell) { return cell.entity && isNotSwitchable(*cell.entity); };
-    if (!target || isCellObstacleToSwitch(target) || CommonUseMethods::isWallOnPath(selected, *target) || isHeld(selected) ||
-        isHeld(*target))
-        return wrongSwitchEffect->show(selected, direction);
-    if (target->type == CellTypes::NONE || (!selected.entity && !target->entity)) return;
-    if (target->entity && (inputLocker.isCellLocked(*target) || isHaveAnyModifier(*target->entity)))
-        return wrongSwitchEffect->show(selected, direction);
+    const SwapRefusal refusal = whyNotSwap(selected, target);
+    if (refusal == SwapRefusal::EMPTY) return;
+    const bool isKept = target && target->entity && inputLocker.isCellLocked(*target); // a gap is free all the same
+    if (refusal != SwapRefusal::NONE || isKept) return wrongSwitchEffect->show(selected, direction);
     startSwitchingProcess(selected, target);
 }
 
+// From here on a life is at stake, whatever becomes of the move.
 void LevelController::startSwitchingProcess(Cell& selected, Cell* target) {
     checkPlayersFirstMove();
     commandFlowController->switchEntities(selected, target);
@@ -189,8 +187,8 @@ void LevelController::onInGameBoosterCommandEnded(const InGameBoosterCommandRetu
         service<IPlayerPersistenceManager>().player()->inGameBoosters.boosterWasUsed(result.boosterType);
         checkInGameBoosterTutorialStep(result.boosterType);
     }
-    // It may have completed the last target: nobody plays on during the win.
-    if (currentStatus == SessionStatus::PLAY) clickHandler.changeClickBlockingState(false);
+    // It may have completed the last target, or followed the last move: nobody plays on then.
+    if (currentStatus == SessionStatus::PLAY && history.countOfMoves() > 0) clickHandler.changeClickBlockingState(false);
     commandFlowController->inGameBoosterUsed();
 }
 

@@ -1,7 +1,7 @@
 #include "board/engine/switch_entities_command.h"
 
 #include "board/engine/level_history.h"
-#include "board/model/common_use_methods.h"
+#include "board/engine/swap_rules.h"
 #include "board/view/cell_view.h"
 #include "board/view/entity_view.h"
 #include "board/view/switch_effects.h"
@@ -42,11 +42,7 @@ void PSwitchEntitiesCommand::clear() {
 void PSwitchEntitiesCommand::execute(Cell& start, Cell* destination, Done done) {
     controller->levelModel->isGameFieldReadyToFill = false;
     if (!destination) return tapBonus(start, done);
-
-    const bool isStartBlocked = start.entity && isBlockedForAction(start.entity); // it may be falling in just now
-    if (isStartBlocked || isCellObstacleToSwitch(destination) || CommonUseMethods::isWallOnPath(start, *destination))
-        return done(false);
-
+    if (whyNotSwap(start, destination) != SwapRefusal::NONE) return done(false);
     if (isRightSwitch(start, *destination))
         makeMove(start, *destination, std::move(done));
     else
@@ -73,16 +69,15 @@ bool PSwitchEntitiesCommand::isRightSwitch(Cell& start, Cell& destination) {
 
 // A special piece goes anywhere; only a rainbow needs something to take its colour from.
 bool PSwitchEntitiesCommand::isWrongSwitchForBonus(const Cell& first, const Cell& second) const {
-    if (getBlockStatus(first, BlockPurpose::SWITCHING)) return true;
     if (!isBonusOn(first)) return false;
     const Entity& bonus = *first.entity;
-    if (bonus.behaveComponent.isBonusActivated || bonus.isBonusActive()) return true;
+    if (bonus.isBonusActive()) return true;
     return bonus.bonusType() == BonusTypes::RAINBOW &&
            (!second.entity || isIngredient(*second.entity) || isCookie(*second.entity) || isAdditionalMovesBonus(*second.entity));
 }
 
 bool PSwitchEntitiesCommand::isMatchAfterSwitch(Cell& start, Cell& destination) {
-    if (isCellObstacleToSwitch(&start) || isCellObstacleToSwitch(&destination)) return false;
+    if (isLockedForAnything(start)) return false;
     std::vector<RawCombination> regions;
     for (Cell* cell : {&destination, &start})
         if (isContainGem(cell)) std::ranges::copy(searcher->getRawCombinationsByColor(*cell), std::back_inserter(regions));

@@ -1,0 +1,14 @@
+// Makes the level that a row of the plan describes.
+#pragma once
+
+#include "board/model/level_file.h"
+#include "level_maker/plan.h"
+
+LevelVO compose(const LevelPlan& plan, const Shape& shape, int moves);
+
+// The gems of a lesson and those around them, so that each taught move makes exactly what it should. Everything else stays
+// free: boosters chosen before the level fall only on gems that its file doesn't name.
+void layLesson(LevelVO& level, const LevelPlan& plan, const Shape& shape);
+
+std::string printLevelFile(const LevelVO& level,
+                           int number); // as a person would write it: a cell a line, without what goes without saying

@@ -1,0 +1,159 @@
+// Composes the files in levels/ from the plan of levels: level-maker [FIRST-LAST] [--tune] [--sheet FILE.png]
+
+#include "app/options.h"
+#include "engine/binary.h"
+#include "level_maker/processes.h"
+#include "level_maker/sheet.h"
+#include "level_maker/trial.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <iostream>
+#include <iterator>
+#include <sstream>
+
+namespace {
+
+constexpr const char* USAGE = "usage: level-maker [FIRST-LAST] [--tune] [--sheet FILE.png], in the project's folder";
+constexpr const char* FOLDER = "levels";
+constexpr const char* MADE = "levels/made.tsv"; // level and digest of the files that were composed here
+constexpr int UNTUNED_MOVES = 30;
+
+struct Order {
+    int first = 1, last = 1'000'000;
+    bool tunes = false;
+    std::string sheet;
+};
+
+Order readOrder(const std::vector<std::string>& words) {
+    Order order;
+    for (auto word = words.begin(); word != words.end(); ++word) {
+        if (*word == "--tune")
+            order.tunes = true;
+        else if (*word == "--sheet" && word + 1 != words.end())
+            order.sheet = *++word;
+        else {
+            std::istringstream range(*word);
+            char to = 0;
+            if (!(range >> order.first)) throw BadPlan{USAGE};
+            order.last = order.first;
+            if (range >> to && (to != '-' || !(range >> order.last))) throw BadPlan{USAGE};
+        }
+    }
+    return order;
+}
+
+std::string read(const std::string& path) {
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+std::optional<LevelVO> readLevel(const std::string& file) {
+    const JsonDocument document(file);
+    LevelVO level;
+    if (const auto data = document.root().find("data")) data->read(level);
+    return document.fault() ? std::nullopt : std::optional(std::move(level));
+}
+
+class Maker {
+public:
+    Maker(const Order& order) : order(order), shapes(readShapes(std::string(FOLDER) + "/shapes.txt")), plan(readPlan(FOLDER)) {
+        std::ifstream made(MADE);
+        for (std::pair<int, std::string> entry; made >> entry.first >> entry.second;) digests.insert(entry);
+    }
+
+    int run() {
+        faults = checkPlan(plan, shapes);
+        for (const std::string& fault : faults)
+            if (fault.find("there is no shape") != std::string::npos) throw BadPlan{fault};
+        for (LevelPlan& level : plan) {
+            if (level.level < order.first || level.level > order.last) continue;
+            const std::string file = read(pathOf(level.level));
+            if (!file.empty() && digests[level.level] != hex(md5(file)))
+                std::cout << "level " << level.level << " was edited by hand and stays as it is\n";
+            else
+                toMake.push_back(&level);
+            if (!file.empty()) files[level.level] = file;
+        }
+
+        if (order.tunes) tuneAll();
+        for (const LevelPlan* level : toMake) make(*level, movesOf(level->level));
+        remember();
+        for (const auto& [level, file] : files) checkFile(level, file);
+        if (!order.sheet.empty()) {
+            std::cout << "Drawing " << files.size() << " boards\n";
+            if (!drawSheet(files, order.sheet)) faults.push_back("not every board could be drawn");
+        }
+        for (const std::string& fault : faults) std::cout << fault << '\n';
+        return faults.empty() ? EXIT_SUCCESS : EXIT_FAILURE;
+    }
+
+private:
+    static std::string pathOf(int level) { return std::string(FOLDER) + "/" + std::to_string(level) + ".json"; }
+
+    int movesOf(int level) const { // those of the last tuning
+        const auto file = files.find(level);
+        const auto before = file == files.end() ? std::nullopt : readLevel(file->second);
+        return before ? before->countOfMoves : UNTUNED_MOVES;
+    }
+
+    void make(const LevelPlan& level, int moves) {
+        const std::string file = printLevelFile(compose(level, shapes.at(level.shape), moves), level.level);
+        if (read(pathOf(level.level)) != file) std::ofstream(pathOf(level.level), std::ios::binary) << file;
+        digests[level.level] = hex(md5(file));
+        files[level.level] = file;
+    }
+
+    void tuneAll() {
+        std::cout << "Playing " << toMake.size() << " levels by the hundred\n" << std::flush;
+        inProcesses(
+            static_cast<int>(toMake.size()), [&](int i) { return writeJson(tune(*toMake[i], shapes.at(toMake[i]->shape))); },
+            [&](int i, const std::string& text) {
+                LevelPlan& level = *toMake[i];
+                Tuned tuned;
+                if (text.empty() || readJson(text, tuned) || !tuned.moves)
+                    return faults.push_back("level " + std::to_string(level.level) + " can't be played");
+                for (std::size_t goal = 0; goal < level.goals.size(); ++goal) level.goals[goal].amount = tuned.amounts[goal];
+                make(level, tuned.moves); // at once: long work that is stopped isn't lost
+                remember();
+                writeGoalAmounts(FOLDER, plan);
+                std::ranges::move(faultsOf(tuned.play, level, tuned.moves), std::back_inserter(faults));
+                std::cout << "level " << level.level << ": " << tuned.moves << " moves, won " << tuned.play.wins << " of "
+                          << tuned.play.attempts << ", wished " << level.wins << " %\n"
+                          << std::flush;
+            });
+    }
+
+    void checkFile(int number, const std::string& file) {
+        const auto level = readLevel(file);
+        if (!level) return faults.push_back("level " + std::to_string(number) + " can't be read");
+        for (const std::string& fault : checkLevel(*level)) faults.push_back("level " + std::to_string(number) + ": " + fault);
+    }
+
+    void remember() const {
+        std::ofstream made(MADE);
+        for (const auto& [level, digest] : digests)
+            if (!digest.empty()) made << level << '\t' << digest << '\n';
+    }
+
+    const Order order;
+    const std::map<std::string, Shape> shapes;
+    std::vector<LevelPlan> plan;
+    std::map<int, std::string> digests, files; // files: as they stand now
+    std::vector<LevelPlan*> toMake;
+    std::vector<std::string> faults;
+};
+
+}
+
+int main(int count, char** words) {
+    try {
+        const Order order = readOrder({words + 1, words + count});
+        if (!std::filesystem::exists(FOLDER)) throw BadPlan{USAGE};
+        return Maker(order).run();
+    } catch (const BadPlan& wrong) { std::cerr << wrong.sentence << '\n'; } catch (const BadOption& wrong) {
+        std::cerr << wrong.sentence << '\n';
+    }
+    return 2;
+}

@@ -1,0 +1,82 @@
+#include "level_maker/processes.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <iostream>
+#include <map>
+#include <thread>
+
+#include <poll.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace {
+
+struct Running {
+    int job = 0;
+    pid_t process = 0;
+    std::string text;
+};
+
+bool write(int to, std::string_view text) {
+    while (!text.empty()) {
+        const ssize_t written = ::write(to, text.data(), text.size());
+        if (written <= 0) return false;
+        text.remove_prefix(static_cast<std::size_t>(written));
+    }
+    return true;
+}
+
+[[noreturn]] void work(int to, const std::function<std::string(int)>& job, int number) {
+    bool isDone = false;
+    try {
+        isDone = write(to, job(number));
+    } catch (const std::exception& fault) { std::cerr << fault.what() << '\n'; }
+    std::cerr.flush();
+    _exit(isDone ? EXIT_SUCCESS : EXIT_FAILURE); // what the parent has opened is not this process's to close
+}
+
+}
+
+void inProcesses(int count, const std::function<std::string(int)>& job, const std::function<void(int, std::string)>& ended) {
+    const std::size_t most = std::max(1u, std::thread::hardware_concurrency());
+    std::map<int, Running> running; // by the end of the pipe that is read here
+    int next = 0;
+    while (next < count || !running.empty()) {
+        while (next < count && running.size() < most) {
+            int ends[2];
+            if (pipe(ends) != 0) return;
+            std::cout.flush();
+            const pid_t process = fork();
+            if (process == 0) {
+                close(ends[0]);
+                work(ends[1], job, next);
+            }
+            close(ends[1]);
+            if (process < 0) {
+                close(ends[0]);
+                return;
+            }
+            running[ends[0]] = {next++, process, {}};
+        }
+
+        std::vector<pollfd> waiting;
+        for (const auto& [end, one] : running) waiting.push_back({end, POLLIN, 0});
+        poll(waiting.data(), waiting.size(), -1);
+        for (const pollfd& pipe : waiting) {
+            if (!pipe.revents) continue;
+            Running& one = running[pipe.fd];
+            char buffer[65536];
+            if (const ssize_t size = read(pipe.fd, buffer, sizeof buffer); size > 0) {
+                one.text.append(buffer, static_cast<std::size_t>(size));
+                continue;
+            }
+            close(pipe.fd);
+            int status = 0;
+            waitpid(one.process, &status, 0);
+            const Running done = std::move(one);
+            running.erase(pipe.fd);
+            ended(done.job, status == 0 ? done.text : std::string());
+        }
+    }
+}

@@ -1,0 +1,147 @@
+#include "level_maker/trial.h"
+
+#include "app/automatic_player.h"
+#include "board/model/level_model.h"
+#include "board/refill/reshuffle_panel.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr int ATTEMPTS = 200, ATTEMPTS_FOR_AMOUNTS = 60, MOVES_TO_MEASURE = 70;
+constexpr int FEWEST_MOVES = 12, MOST_MOVES = 45, GOOD_FEWEST = 18, GOOD_MOST = 30, FIRST_FREE_LEVEL = 13;
+constexpr int CHANGES_OF_AMOUNTS = 6, CORRECTIONS = 4, LEAST_AMOUNT = 5;
+constexpr double STEP_OF_AMOUNTS = 0.2, TOLERANCE = 8;
+constexpr float FRAME = 1 / 30.f;
+
+struct Attempt {
+    bool isWon = false;
+    int moves = 0, reshuffles = 0; // moves: that it took
+    double missing = 0, seconds = 0, slowest = 0;
+    std::string fault;
+};
+
+double missingOf(const LevelTargets& targets) {
+    double missing = 0;
+    for (const auto& [key, target] : targets.levelTargets)
+        if (target.limitCount > 0) missing += 1 - std::min(1.0, static_cast<double>(target.currentCount) / target.limitCount);
+    return missing / static_cast<double>(std::max<std::size_t>(1, targets.levelTargets.size()));
+}
+
+Attempt playOnce(const LevelChoice& choice, int seed) {
+    PlayedLevel level(choice, static_cast<std::uint64_t>(seed), FRAME);
+    AutomaticPlayer player(level);
+    const int given = level.moves();
+    Attempt attempt;
+    const Listener reshuffle = ReshufflePanel::needToStartLogicReshuffle.add([&] { ++attempt.reshuffles; });
+    const float begin = level.now();
+    while (level.end() == PlayedLevel::End::NONE && !level.board().targets.isAllTargetsCompleted()) {
+        const float before = level.now();
+        if (level.isSettled() && !player.play())
+            attempt.fault = "seed " + std::to_string(seed) + ": no move is left";
+        else if (!level.settle())
+            attempt.fault = "seed " + std::to_string(seed) + " never comes to rest";
+        if (!attempt.fault.empty()) break;
+        attempt.slowest = std::max<double>(attempt.slowest, level.now() - before);
+    }
+    ReshufflePanel::needToStartLogicReshuffle.remove(reshuffle);
+    attempt.isWon = level.board().targets.isAllTargetsCompleted();
+    attempt.moves = given - level.moves();
+    attempt.seconds = level.now() - begin;
+    if (!attempt.isWon) attempt.missing = missingOf(level.board().targets);
+    return attempt;
+}
+
+std::vector<Attempt> play(const LevelVO& level, int number, int attempts) {
+    const LevelChoice choice{number, printLevelFile(level, number)};
+    std::vector<Attempt> played;
+    for (int seed = 1; seed <= attempts; ++seed) {
+        played.push_back(playOnce(choice, seed));
+        if (!played.back().fault.empty()) break;
+    }
+    return played;
+}
+
+TrialPlay sumUp(const std::vector<Attempt>& attempts) {
+    TrialPlay sum;
+    double seconds = 0, missing = 0;
+    int moves = 0;
+    for (const Attempt& attempt : attempts) {
+        ++sum.attempts, sum.wins += attempt.isWon, sum.reshuffles += attempt.reshuffles;
+        seconds += attempt.seconds, moves += attempt.moves, missing += attempt.missing;
+        sum.slowestMove = std::max(sum.slowestMove, attempt.slowest);
+        if (!attempt.fault.empty()) sum.fault = attempt.fault;
+    }
+    sum.secondsPerMove = seconds / std::max(1, moves);
+    sum.missing = missing / std::max(1, sum.attempts - sum.wins);
+    return sum;
+}
+
+// After so many moves the wished share of attempts was won.
+int movesFor(double share, const std::vector<Attempt>& attempts) {
+    std::vector<int> moves;
+    for (const Attempt& attempt : attempts) moves.push_back(attempt.isWon ? attempt.moves : MOVES_TO_MEASURE);
+    std::ranges::sort(moves);
+    const auto place = static_cast<std::size_t>(std::ceil(share / 100 * static_cast<double>(moves.size())));
+    return moves[std::clamp<std::size_t>(place, 1, moves.size()) - 1];
+}
+
+// More or fewer gems, in steps of a fifth. False when there is nothing to change.
+bool changeAmounts(LevelPlan& plan, bool isMore) {
+    bool isChanged = false;
+    for (Goal& goal : plan.goals) {
+        if (!goal.name.ends_with("_gem") || goal.name == "multicolor_gem") continue;
+        const int step = std::max(1, static_cast<int>(std::lround(goal.amount * STEP_OF_AMOUNTS)));
+        const int amount = std::max(LEAST_AMOUNT, goal.amount + (isMore ? step : -step));
+        isChanged |= std::exchange(goal.amount, amount) != amount;
+    }
+    return isChanged;
+}
+
+}
+
+TrialPlay tryLevel(const LevelVO& level, int number, int attempts) { return sumUp(play(level, number, attempts)); }
+
+Tuned tune(LevelPlan plan, const Shape& shape) {
+    const int fewest = plan.level < FIRST_FREE_LEVEL ? 1 : GOOD_FEWEST;
+    int moves = 0;
+    for (int change = 0;; ++change) {
+        const bool isLast = change == CHANGES_OF_AMOUNTS;
+        auto attempts = play(compose(plan, shape, MOVES_TO_MEASURE), plan.level, ATTEMPTS_FOR_AMOUNTS);
+        moves = movesFor(plan.wins, attempts);
+        if (!attempts.back().fault.empty() || isLast) break;
+        if ((moves >= fewest && moves <= GOOD_MOST) || !changeAmounts(plan, moves < fewest)) break;
+    }
+
+    // The refill looks at the moves that are left, so the share differs a little with them.
+    Tuned best;
+    std::map<int, TrialPlay> tried;
+    const auto distance = [&](const TrialPlay& play) { return std::abs(play.winRate() - plan.wins); };
+    for (int i = 0; i < CORRECTIONS && !tried.contains(moves); ++i) {
+        const TrialPlay play = tryLevel(compose(plan, shape, moves), plan.level, ATTEMPTS);
+        tried[moves] = play;
+        if (!best.moves || distance(play) < distance(best.play)) best.moves = moves, best.play = play;
+        if (!play.fault.empty()) break;
+        moves = std::max(1, best.moves + (best.play.winRate() < plan.wins ? 1 : -1));
+    }
+    for (const Goal& goal : plan.goals) best.amounts.push_back(goal.amount);
+    return best;
+}
+
+std::vector<std::string> faultsOf(const TrialPlay& play, const LevelPlan& plan, int moves) {
+    constexpr double MOST_MISSING = 0.25, SLOWEST_AVERAGE = 2.5, SLOWEST = 20;
+    std::vector<std::string> faults;
+    const auto tell = [&](std::string text) { faults.push_back("level " + std::to_string(plan.level) + ": " + std::move(text)); };
+    const auto figure = [](double value) { return std::to_string(std::lround(value)); };
+    if (!play.fault.empty()) tell(play.fault);
+    if (std::abs(play.winRate() - plan.wins) > TOLERANCE)
+        tell("won in " + figure(play.winRate()) + " of 100 attempts, wished are " + std::to_string(plan.wins));
+    if (plan.level >= FIRST_FREE_LEVEL && (moves < FEWEST_MOVES || moves > MOST_MOVES))
+        tell("takes " + std::to_string(moves) + " moves");
+    if (play.missing > MOST_MISSING) tell("lost attempts miss " + figure(100 * play.missing) + " % of the goals");
+    if (play.secondsPerMove > SLOWEST_AVERAGE) tell("a move takes " + figure(play.secondsPerMove) + " s on average");
+    if (play.slowestMove > SLOWEST) tell("a move took " + figure(play.slowestMove) + " s");
+    if (3 * play.reshuffles > play.attempts) tell("is dealt anew in more than one of three attempts");
+    return faults;
+}

@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr int IN_A_ROW = 20, GAP = 8, SHRUNK = 2;
+constexpr int IN_A_ROW = 10, GAP = 8, SHRUNK = 2;
 constexpr Vec2 SCREEN{512, 384};
 constexpr int WIDTH = 380 / SHRUNK, HEIGHT = 372 / SHRUNK; // of the part that shows the board
 constexpr float TIME_TO_APPEAR = 1.5f;

@@ -1,4 +1,4 @@
-// Small pictures of boards on one sheet, twenty to a row, to judge many levels at a glance.
+// Small pictures of boards on one sheet, ten to a row, to judge many levels at a glance.
 #pragma once
 
 #include <map>

@@ -25,6 +25,7 @@ void registerGame() {
     registerUiBinding();
     registerUiPopups();
     registerUiLevel();
+    registerUiTutorials();
     GameSession::beginRun();
     GameSession::newServicesInitializer = [] { return std::make_unique<ServicesInitializer>(); };
 }

@@ -12,5 +12,6 @@ void registerBoardBoosters();
 void registerUiBinding();
 void registerUiPopups();
 void registerUiLevel();
+void registerUiTutorials();
 
 void registerGame(); // all of them, and the services that a session starts

@@ -7,13 +7,13 @@
 
 #include <cstdint>
 #include <map>
+#include <optional>
 #include <span>
 #include <string>
 #include <vector>
 
 class IGamefieldLocker;
 class ILevelController;
-class ITutorialStep;
 
 class ISidePanel { // below the scene's object "UI"; the board stands between the left and the right one
 public:
@@ -30,6 +30,17 @@ public:
     virtual void showHint(const Combination& hintCombination) = 0;
     virtual void hideHint(const SwitchPair& switchPair) = 0; // takes the marks off the shown hint's cells and the pair's
     virtual void hidePossiblePreviousHint(std::span<Cell* const> allCells) = 0; // the marks alone, also while switched off
+};
+
+// Told by the buttons of the boosters: one was chosen, or let go.
+inline Event<void(InGameBoosterTypes type, bool isSelected)> inGameBoosterChangeState;
+
+class ITutorialStep { // the one thing that a tutorial waits for; the buttons of the boosters ask what it leaves to them
+public:
+    virtual ~ITutorialStep() = default;
+    virtual std::optional<InGameBoosterTypes> boosterToSelect() const { return std::nullopt; }
+    virtual bool isBoosterToUse() const { return false; } // on its own cells only; false again when that is done
+    virtual bool isTapOnHighlightedCell(const Cell&) const { return false; }
 };
 
 class ITutorialManager { // on the scene's object "TutorialManager"

@@ -97,6 +97,16 @@ Vec3 GameUIManager::onGetLeftPanelMovesPosition() { return other->leftPanel->get
 void GameUIManager::onWinFlowStarted() { other->leftPanel->winFlowStarted(); }
 void GameUIManager::onTutorialStepStarted(ITutorialStep&) { other->leftPanel->changeSettingsButtonState(false); }
 void GameUIManager::onTutorialStepEnded(ITutorialStep&) { other->leftPanel->changeSettingsButtonState(true); }
+void GameUIManager::ShowTutorialPopup(const std::string& text, TutorialPopup::Layout layout, bool raycast,
+                                      std::function<void()> onClick, float gameFieldCenter) {
+    auto* popup = object().find<TutorialPopup>();
+    if (!popup) return;
+    popup->setText(text, layout, raycast, std::move(onClick), gameFieldCenter);
+    popup->object().setActive(true);
+}
+void GameUIManager::HideTutorialPopup() {
+    if (auto* popup = object().find<TutorialPopup>()) popup->object().setActive(false);
+}
 void GameUIManager::showComboMessage(int matchesInARow, float fieldCenter) {
     other->comboMessage->show(matchesInARow, fieldCenter);
 }

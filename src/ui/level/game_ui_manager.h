@@ -5,6 +5,7 @@
 #include "core/types.h"
 #include "engine/drawing.h"
 #include "ui/popups/popup_managers.h"
+#include "ui/tutorials/tutorial_popup.h"
 
 class ComboMessage;
 class GameUI_OtherElements;
@@ -55,6 +56,9 @@ public:
     void onWinFlowStarted();
     void onTutorialStepStarted(ITutorialStep& step);
     void onTutorialStepEnded(ITutorialStep& step);
+    void ShowTutorialPopup(const std::string& text, TutorialPopup::Layout layout, bool raycast, std::function<void()> onClick,
+                           float gameFieldCenter);
+    void HideTutorialPopup();
     void showComboMessage(int matchesInARow, float fieldCenter);
 
     // and asks:

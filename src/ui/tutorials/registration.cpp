@@ -1,0 +1,14 @@
+#include "app/registration.h"
+
+#include "engine/templates.h"
+#include "ui/tutorials/tutorial_manager.h"
+#include "ui/tutorials/tutorial_marks.h"
+#include "ui/tutorials/tutorial_popup.h"
+
+void registerUiTutorials() {
+    registerComponent<TutorialManager>("TutorialManager");
+    registerComponent<TutorialPalmController>("TutorialPalmController");
+    registerComponent<TutorialUIHighlighter>("TutorialUIHighlighter");
+    registerComponent<TutorialUIBoostersHighlighter>("TutorialUIBoostersHighlighter");
+    registerComponent<TutorialPopup>("TutorialPopup");
+}

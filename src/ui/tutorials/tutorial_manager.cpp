@@ -1,0 +1,104 @@
+#include "ui/tutorials/tutorial_manager.h"
+
+#include "board/engine/gamefield_locker.h"
+#include "board/level_controller.h"
+#include "board/model/level_model.h"
+#include "board/view/level_view.h"
+#include "engine/templates.h"
+#include "ui/level/game_ui_manager.h"
+#include "ui/tutorials/tutorial_marks.h"
+
+void TutorialManager::describe(Description<TutorialManager>& d) { d.fields<&TutorialManager::enableTutorial>(); }
+
+void TutorialManager::initialize(ILevelController& levelController, IGamefieldLocker& gamefieldLocker) {
+    forget();
+    const Object* screen = scene::find("Canvas_Gameplay");
+    const Object* palm = scene::find("TutorialPalmController");
+    tools.emplace(TutorialTools{levelController, gamefieldLocker, onTutorialPopupClick,
+                                palm ? palm->find<TutorialPalmController>() : nullptr,
+                                screen ? screen->find<TutorialUIHighlighter>() : nullptr,
+                                screen ? screen->find<TutorialUIBoostersHighlighter>() : nullptr});
+}
+
+void TutorialManager::runStepsForLevel(int level) {
+    if (!enableTutorial) return;
+    taught = stepsForLevel(level);
+    for (const TaughtStep& step : taught) steps.push_back(makeStep(step, *tools));
+}
+
+std::vector<Cell*> TutorialManager::getTutorialExceptCells(int level) const {
+    std::vector<Cell*> cells;
+    if (!tools) return cells;
+    for (const TaughtStep& step : stepsForLevel(level)) {
+        if (step.kind == TaughtStep::Kind::USE_BOOSTER) continue;
+        const auto more = cellsOf(step, *tools->level.levelModel);
+        cells.insert(cells.end(), more.begin(), more.end());
+    }
+    return cells;
+}
+
+void TutorialManager::update(float dt) {
+    BaseTutorialStep* step = currentStep();
+    if (!step) return;
+    if (!isRunning && isSceneReadyForTutorial && tools->level.levelModel->isGameFieldStable()) {
+        if (step->isPossible())
+            runCurrentStep();
+        else
+            goOn();
+        step = currentStep();
+    }
+    if (step) step->update(dt);
+}
+
+void TutorialManager::runCurrentStep() {
+    BaseTutorialStep& step = *currentStep();
+    onStepStarted();
+    setHintsEnabled(false);
+    tools->gamefieldLocker.unlockAllCells();
+    isRunning = true;
+    step.onComplete.add(this, &TutorialManager::onCurrentStepComplete);
+    step.start();
+    showPopup(taught[index], step.waitsForClick());
+}
+
+void TutorialManager::onCurrentStepComplete() {
+    onStepEnded();
+    hidePopup();
+    goOn();
+}
+
+void TutorialManager::goOn() {
+    isRunning = false;
+    if (++index == steps.size()) return finish();
+    tools->gamefieldLocker.lockAllCells(); // until the board is at rest
+}
+
+void TutorialManager::finish() {
+    setHintsEnabled(true);
+    tools->gamefieldLocker.unlockAllCells();
+}
+
+// What still waited for the player hears no more of him.
+void TutorialManager::forget() {
+    if (isRunning) hidePopup();
+    steps.clear();
+    taught = {};
+    index = 0;
+    isRunning = false;
+}
+
+void TutorialManager::setHintsEnabled(bool enabled) const {
+    const Object* found = scene::find("HintManager");
+    if (auto* hints = found ? found->get<IHintManager>() : nullptr) hints->setHintEnabled(enabled);
+}
+
+void TutorialManager::showPopup(const TaughtStep& step, bool catchesTouches) {
+    if (auto* screen = scene::first<GameUIManager>())
+        screen->ShowTutorialPopup(
+            std::string(step.text), step.layout, catchesTouches, [this] { onTutorialPopupClick(); },
+            tools->level.levelView->getGameFieldXCenter());
+}
+
+void TutorialManager::hidePopup() {
+    if (auto* screen = scene::first<GameUIManager>()) screen->HideTutorialPopup();
+}

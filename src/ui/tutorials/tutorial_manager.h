@@ -1,0 +1,38 @@
+// Runs a level's tutorial: each step when the board has come to rest, the next one when it is done. A retry begins anew.
+#pragma once
+
+#include "ui/tutorials/tutorial_table.h"
+
+class TutorialManager : public Component, public ITutorialManager {
+public:
+    static void describe(Description<TutorialManager>& d);
+
+    bool enableTutorial = true;
+
+    void initialize(ILevelController& levelController, IGamefieldLocker& gamefieldLocker) override;
+    void runStepsForLevel(int level) override;
+    ITutorialStep* getCurrentTutorialStep() const override { return currentStep(); }
+    std::vector<Cell*> getTutorialExceptCells(int level) const override;
+
+protected:
+    void update(float dt) override;
+    void disabled() override { forget(); }
+
+private:
+    BaseTutorialStep* currentStep() const { return index < steps.size() ? steps[index].get() : nullptr; }
+    void runCurrentStep();
+    void onCurrentStepComplete();
+    void goOn();
+    void finish();
+    void forget();
+    void setHintsEnabled(bool enabled) const;
+    void showPopup(const TaughtStep& taught, bool catchesTouches);
+    void hidePopup();
+
+    std::optional<TutorialTools> tools;
+    std::span<const TaughtStep> taught; // what the steps are made from
+    std::vector<std::unique_ptr<BaseTutorialStep>> steps;
+    std::size_t index = 0;
+    bool isRunning = false; // the current step has started
+    Event<void()> onTutorialPopupClick;
+};

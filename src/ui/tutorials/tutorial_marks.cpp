@@ -1,0 +1,72 @@
+#include "ui/tutorials/tutorial_marks.h"
+
+#include "board/model/cell_view.h"
+#include "board/view/tint_tiles.h"
+#include "engine/animator.h"
+#include "engine/templates.h"
+#include "engine/widgets.h"
+
+namespace {
+
+// The light and what it lies around shine above the dark.
+void setLit(Object& light, bool isLit) {
+    Object& thing = *light.parent();
+    Canvas* canvas = thing.get<Canvas>();
+    if (!canvas && !isLit) return;
+    if (!canvas) canvas = &thing.add<Canvas>();
+    canvas->order = TINT_ORDER + 1;
+    canvas->setEnabled(isLit);
+    light.setActive(isLit);
+}
+
+}
+
+bool TutorialPalmController::placeOn(Cell* cell) {
+    if (cell && cell->view) {
+        Object& place = cell->view->object();
+        if (!palmInstance)
+            palmInstance = instantiate("Prefabs/UI/Tutorials/Palm", &place);
+        else {
+            palmInstance->setParent(&place, Keep::LOCAL);
+            palmInstance->setLocalPosition({});
+        }
+    }
+    return static_cast<bool>(palmInstance);
+}
+
+void TutorialPalmController::show(Cell* selectedCell, Cell* destinationCell) {
+    if (!placeOn(selectedCell)) return;
+    const GridPosition way = destinationCell ? destinationCell->positionInModel - selectedCell->positionInModel : GridPosition{};
+    const char* trigger = !destinationCell ? "Double" : way.y < 0 ? "Up" : way.y > 0 ? "Down" : way.x < 0 ? "Left" : "Right";
+    palmInstance->get<Animator>()->setTrigger(trigger);
+}
+
+void TutorialPalmController::showTap(Cell* cell) {
+    if (placeOn(cell)) palmInstance->get<Animator>()->setTrigger("Tap");
+}
+
+void TutorialPalmController::hide() {
+    if (palmInstance) palmInstance->get<Animator>()->setTrigger("Hide");
+}
+
+void TutorialUIHighlighter::describe(Description<TutorialUIHighlighter>& d) {
+    d.fields<&TutorialUIHighlighter::movesCounterHighlighter, &TutorialUIHighlighter::targetsHighlighter>();
+}
+
+void TutorialUIHighlighter::highlightMoveCounter() { setLit(*movesCounterHighlighter, true); }
+void TutorialUIHighlighter::highlightTargets() { setLit(*targetsHighlighter, true); }
+void TutorialUIHighlighter::hideAll() {
+    setLit(*movesCounterHighlighter, false);
+    setLit(*targetsHighlighter, false);
+}
+
+void TutorialUIBoostersHighlighter::describe(Description<TutorialUIBoostersHighlighter>& d) {
+    d.fields<&TutorialUIBoostersHighlighter::highlighters>();
+}
+
+void TutorialUIBoostersHighlighter::highlightBooster(InGameBoosterTypes type) {
+    if (const auto index = static_cast<std::size_t>(type); index < highlighters.size()) setLit(*highlighters[index], true);
+}
+void TutorialUIBoostersHighlighter::hideAll() {
+    for (const Ref<Object>& highlighter : highlighters) setLit(*highlighter, false);
+}

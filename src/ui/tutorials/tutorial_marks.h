@@ -1,0 +1,33 @@
+// What points at things in a tutorial: the hand on the board, and the lights around parts of the screen.
+#pragma once
+
+#include "board/model/cell.h"
+#include "engine/object.h"
+
+class TutorialPalmController : public Component { // on the scene's object "TutorialPalmController"
+public:
+    void show(Cell* selectedCell, Cell* destinationCell); // without a destination it taps twice
+    void showTap(Cell* cell);
+    void hide();
+
+private:
+    bool placeOn(Cell* cell);
+    Ref<Object> palmInstance; // hangs on a cell, and goes with the board
+};
+
+class TutorialUIHighlighter : public Component {
+public:
+    static void describe(Description<TutorialUIHighlighter>& d);
+    Ref<Object> movesCounterHighlighter, targetsHighlighter;
+    void highlightMoveCounter();
+    void highlightTargets();
+    void hideAll();
+};
+
+class TutorialUIBoostersHighlighter : public Component {
+public:
+    static void describe(Description<TutorialUIBoostersHighlighter>& d);
+    std::vector<Ref<Object>> highlighters; // by the booster's type
+    void highlightBooster(InGameBoosterTypes type);
+    void hideAll();
+};

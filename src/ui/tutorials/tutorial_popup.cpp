@@ -1,0 +1,36 @@
+#include "ui/tutorials/tutorial_popup.h"
+
+#include "engine/templates.h"
+
+namespace {
+constexpr float TAIL_INSIDE = 17;
+}
+
+void TutorialPopup::describe(Description<TutorialPopup>& d) {
+    d.is<BasePopup>()
+        .fields<&TutorialPopup::description, &TutorialPopup::messageTranform, &TutorialPopup::background, &TutorialPopup::tail>();
+    d.operations<&TutorialPopup::OnClick>();
+}
+
+void TutorialPopup::setText(const std::string& text, Layout layout, bool raycast, std::function<void()> onClick,
+                            float gameFieldCenter) {
+    clicked.set(std::move(onClick));
+    background->catchesTouches = raycast;
+    description->text = text;
+
+    const float height = layout == Layout::TOP ? 1 : layout == Layout::MIDDLE ? 0.5f : 0;
+    Rect& bubble = *messageTranform;
+    bubble.pivot.y = bubble.anchorMin.y = bubble.anchorMax.y = height;
+
+    // Above the board it points down, below it up; in the middle it stands over what it talks about.
+    tail->setActive(layout != Layout::MIDDLE);
+    Rect& tip = *tail->get<Rect>();
+    const float side = layout == Layout::BOTTOM ? 1 : 0;
+    tip.anchorMin.y = tip.anchorMax.y = side;
+    tip.position.y = side > 0 ? TAIL_INSIDE : -TAIL_INSIDE;
+    tail->setLocalScale({1, side > 0 ? -1.f : 1.f, 1});
+
+    Vec3 place = bubble.object().position();
+    place.x = gameFieldCenter;
+    bubble.object().setPosition(place);
+}

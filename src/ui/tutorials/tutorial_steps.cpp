@@ -1,0 +1,154 @@
+#include "ui/tutorials/tutorial_steps.h"
+
+#include "board/engine/command_flow_controller.h"
+#include "board/engine/gamefield_locker.h"
+#include "board/level_controller.h"
+#include "board/model/level_model.h"
+#include "board/view/tint_tiles.h"
+#include "core/player_data.h"
+#include "core/profile_services.h"
+#include "core/session.h"
+#include "ui/tutorials/tutorial_marks.h"
+
+#include <algorithm>
+
+BaseTutorialStep::~BaseTutorialStep() { disableHighlight(); }
+
+void BaseTutorialStep::highlight(std::span<Cell* const> cells) { tint = showTintAround(cells, *tools.level.levelModel); }
+
+void BaseTutorialStep::disableHighlight() {
+    if (tint) tint->destroy();
+}
+
+// A swap, or a tap
+
+SwitchEntitiesStep::SwitchEntitiesStep(TutorialTools& tools, Cell* start, Cell* destination, std::vector<Cell*> cellsToHighlight)
+    : BaseTutorialStep(tools), startCell(start), destinationCell(destination), cellsToHighlight(std::move(cellsToHighlight)) {}
+
+// What falls in can carry the taught piece away. Nobody could end such a step, so it is left out.
+bool SwitchEntitiesStep::isPossible() const {
+    const auto isFree = [](const Cell* cell) {
+        return cell && isContainEntity(cell) && !isCellObstacleToSwitch(cell) && canBeSwiched(*cell->entity);
+    };
+    if (destinationCell) return isFree(startCell) && isFree(destinationCell);
+    return isFree(startCell) && isContainBonus(startCell) && startCell->entity->bonusType() != BonusTypes::RAINBOW;
+}
+
+void SwitchEntitiesStep::start() {
+    if (tools.palm) tools.palm->show(startCell, destinationCell);
+    if (destinationCell) hintSwitchEffect.showHint(*startCell, *destinationCell);
+    tools.level.commandFlowController->onSwitchEntities.add(this, &SwitchEntitiesStep::onSwitchEntities);
+    highlight(cellsToHighlight);
+
+    const std::array cells{startCell, destinationCell};
+    const std::span taught(cells.data(), destinationCell ? 2 : 1);
+    tools.gamefieldLocker.lockAllCellsExcept(taught);
+    if (destinationCell) tools.level.doubleClickLocker->lockCells(taught); // a special piece there is to be swapped
+}
+
+void SwitchEntitiesStep::onSwitchEntities(Cell* start, Cell* destination) {
+    const bool isTaught =
+        (start == startCell && destination == destinationCell) || (start == destinationCell && destination == startCell);
+    if (!isTaught) return;
+    hintSwitchEffect.hideHint();
+    timeSinceSwap = 0;
+}
+
+void SwitchEntitiesStep::update(float dt) {
+    constexpr float DELAY_BEFORE_COMPLETE = 0.24499999f; // the pieces are about to arrive
+    if (timeSinceSwap && (*timeSinceSwap += dt) > DELAY_BEFORE_COMPLETE) complete();
+}
+
+void SwitchEntitiesStep::complete() {
+    timeSinceSwap.reset();
+    tools.level.commandFlowController->onSwitchEntities.remove(this, &SwitchEntitiesStep::onSwitchEntities);
+    if (tools.palm) tools.palm->hide();
+    disableHighlight();
+    tools.gamefieldLocker.unlockAllCells();
+    tools.level.doubleClickLocker->unlockAllCells();
+    onComplete();
+}
+
+// Something to look at
+
+void HighlightCellsStep::start() {
+    tools.popupClicked.add(this, &HighlightCellsStep::onClick);
+    highlight(cellsToHighlight);
+    tools.gamefieldLocker.lockAllCells();
+}
+
+void HighlightCellsStep::onClick() {
+    tools.popupClicked.remove(this, &HighlightCellsStep::onClick);
+    disableHighlight();
+    tools.gamefieldLocker.unlockAllCells();
+    onComplete();
+}
+
+void HighlightUIStep::start() {
+    highlight({}); // all but the lit thing lies in the dark
+    switch (uielementToHighlight) {
+    case UI::MOVE_COUNTER:
+        if (tools.panels) tools.panels->highlightMoveCounter();
+        break;
+    case UI::TARGETS:
+        if (tools.panels) tools.panels->highlightTargets();
+        break;
+    case UI::HUMMER:
+        if (tools.boosters) tools.boosters->highlightBooster(InGameBoosterTypes::HAMMER);
+        break;
+    }
+    tools.popupClicked.add(this, &HighlightUIStep::onUIClick);
+}
+
+void HighlightUIStep::onUIClick() {
+    tools.popupClicked.remove(this, &HighlightUIStep::onUIClick);
+    disableHighlight();
+    if (tools.panels) tools.panels->hideAll();
+    if (tools.boosters) tools.boosters->hideAll();
+    onComplete();
+}
+
+// Boosters
+
+void InGameBoosterSelectTutorialStep::start() {
+    PlayerInGameBoosters& owned = service<IPlayerPersistenceManager>().player()->inGameBoosters;
+    if (owned.getOverallCountByType(type) == 0) owned.addBoostersByType(type, 1, true);
+    if (tools.boosters) tools.boosters->highlightBooster(type);
+    highlight({});
+    // Whoever plays on instead sees the board again.
+    tools.level.commandFlowController->onSwitchEntities.add(this, [this](Cell*, Cell*) { disableHighlight(); });
+    inGameBoosterChangeState.add(this, &InGameBoosterSelectTutorialStep::onSelectInGameBooster);
+}
+
+void InGameBoosterSelectTutorialStep::onSelectInGameBooster(InGameBoosterTypes selected, bool state) {
+    if (!state || selected != type) return;
+    inGameBoosterChangeState.remove(this, &InGameBoosterSelectTutorialStep::onSelectInGameBooster);
+    disableHighlight();
+    if (tools.panels) tools.panels->hideAll();
+    if (tools.boosters) tools.boosters->hideAll();
+    onComplete();
+}
+
+bool InGameBoosterUseTutorialStep::isPossible() const {
+    return std::ranges::any_of(cellsToHighlight, [](const Cell* cell) { return cell != nullptr; });
+}
+
+void InGameBoosterUseTutorialStep::start() {
+    tools.gamefieldLocker.lockAllCellsExcept(cellsToHighlight);
+    highlight(cellsToHighlight);
+    tools.level.checkInGameBoosterTutorialStep.add(this, &InGameBoosterUseTutorialStep::onUseBooster);
+}
+
+bool InGameBoosterUseTutorialStep::isTapOnHighlightedCell(const Cell& cell) const {
+    return std::ranges::any_of(cellsToHighlight,
+                               [&](const Cell* taught) { return taught && taught->positionInModel == cell.positionInModel; });
+}
+
+void InGameBoosterUseTutorialStep::onUseBooster(InGameBoosterTypes used) {
+    if (used != type) return;
+    tools.level.checkInGameBoosterTutorialStep.remove(this, &InGameBoosterUseTutorialStep::onUseBooster);
+    isCompleted = true;
+    tools.gamefieldLocker.unlockAllCells();
+    disableHighlight();
+    onComplete();
+}

@@ -1,0 +1,156 @@
+#include "ui/tutorials/tutorial_table.h"
+
+#include "board/level_controller.h"
+#include "board/model/level_model.h"
+
+#include <algorithm>
+
+namespace {
+
+using enum TaughtStep::Kind;
+using enum TutorialPopup::Layout;
+using enum InGameBoosterTypes;
+
+constexpr std::string_view EVERY_CELL = "*";
+
+// By level. The cells of a lesson and its words belong together: levels/lessons.tsv lays the pieces that they name.
+constexpr TaughtStep STEPS[]{
+    {1, SWAP, "51 52 42 62", "Swap these two, and three armchairs stand in a row!"},
+    {1, SWAP, "44 54 53 55", "Upright counts too.\nLine up the cushions!", TOP},
+    {1, LOOK_AT_GOALS, "", "Here is what you are looking for.\nCollect it all to win!", MIDDLE},
+    {1, LOOK_AT_MOVES, "", "And this is how many moves you have.\nHave fun!", MIDDLE},
+
+    {3, SWAP, "72 82 81 80 83", "Four lamps in a line make a rocket!"},
+    {3, SWAP, "83 73", "Swap the rocket, and off it goes!", TOP},
+    {3, SWAP, "47 46 36 56 66", "Now four armchairs side by side.", TOP},
+    {3, TAP, "46", "A double tap starts a rocket where it stands.", TOP},
+
+    {4, SWAP, "52 53 63 73 54 55", "Cushions around a corner make a bomb!", TOP},
+    {4, TAP, "55", "Tap it twice... and cover your ears!", TOP},
+
+    {5, SWAP, "81 91 A1 90 A0", "Four lamps in a square fold into a glider."},
+    {5, TAP, "91", "Tap the glider twice.\nIt finds your goals by itself!"},
+    {5, SWAP, "93 94 95 A4 A5", "One more glider, please!", TOP},
+    {5, SWAP, "95 94", "You can also swap it to let it fly.", TOP},
+
+    {6, SWAP, "52 53 33 43 63 73", "Five cacti in a row...\nthat must be a rainbow ball!"},
+    {6, SWAP, "53 54", "Swap it with a piece, and all pieces like it are yours!", TOP},
+
+    {7, LOOK_AT_CELLS, "40 50 60 44 54 64 36 46 56 66 76 77 67 57 47 37 35 45 55 65 75 48 58 68",
+     "The old parquet has to go.\nMatch pieces on it to lift it.", MIDDLE},
+    {7, SWAP, "51 50 40 60", "Armchairs first: they stand right on it!"},
+
+    {9, LOOK_AT_CELLS, "13 14 15 25 26 35 44 45 46 54 55 56 65 75 76 83 84 85", "Brrr! Some pieces are frozen.", TOP},
+    {9, SWAP, "33 23 22 24 25", "Match a frozen armchair, and its ice breaks."},
+
+    {10, SWAP, "52 53", "A bomb and a rocket?\nBring them together and see!"},
+    {11, SWAP, "46 56", "A rainbow ball turns many pieces into rockets.\nTry it!", TOP},
+    {13, SWAP, "53 54", "Two gliders together call a third one.\nOff they fly!"},
+
+    {14, LOOK_AT_CELLS, "50 51 52 53 35 75 26 46 66 86 57 48 58 68 36 37 38 76 77 78",
+     "Crates are in the way.\nMatch pieces beside them to break them.", MIDDLE},
+    {14, SWAP, "54 55 44 53 64 74", "Four armchairs beside the crates make a rocket."},
+    {14, SWAP, "54 55", "Now send the rocket through the middle!", TOP},
+
+    {16, SELECT_BOOSTER, "", "This oven mitten is for you.\nTap it!", MIDDLE, HAMMER},
+    {16, USE_BOOSTER, "54", "It hits whatever you choose.\nShow it the crate!", BOTTOM, HAMMER},
+
+    {18, SWAP, "53 54", "Two bombs make one very big bomb.\nStand back!"},
+
+    {21, LOOK_AT_CELLS, "30 50 70", "Careful, teapots!\nBring them safely down to the floor."},
+    {21, SWAP, "42 52 51 53", "Clear the way under a teapot, and down it comes.", BOTTOM},
+
+    {23, SELECT_BOOSTER, "", "No good move in sight?\nTake the dice!", MIDDLE, DICE},
+    {23, USE_BOOSTER, EVERY_CELL, "Tap the board, and everything is dealt anew.", BOTTOM, DICE},
+
+    {26, LOOK_AT_CELLS, "62 72 82 92 63 73 83 93 13 23 33 43 15 16 17 25 26 27 35 36 37 45 46 47 65 66 75 76 85 86 95 96",
+     "Porcelain cats are hiding under the floor.\nLift the parquet to find them!", TOP},
+    {26, SWAP, "82 83 84 73 74", "Start here: four armchairs in a square."},
+
+    {29, LOOK_AT_CELLS, "53 44 54 64 55 35 45 65 75 26 36 46 66 76 86 17 27 37 47 57 67 77 87 97 18 28 38 48 68 78 88 98",
+     "Chained pieces can't be moved.", TOP},
+    {29, SWAP, "41 51 50 52 53", "But they can be matched.\nThat breaks the chain!"},
+
+    {31, SWAP, "53 54", "A rainbow ball and a bomb.\nThis will be loud!"},
+
+    {32, SELECT_BOOSTER, "", "All aboard!\nThe toy train clears a whole row.", MIDDLE, TRAIN},
+    {32, USE_BOOSTER, "55", "Tap here, and it drives through the crates.", TOP, TRAIN},
+
+    {37, SELECT_BOOSTER, "", "Fireworks clear a whole column.\nTake them!", MIDDLE, FIREWORKS},
+    {37, USE_BOOSTER, "56", "Light them here!", TOP, FIREWORKS},
+
+    {38, LOOK_AT_CELLS, "52 43 53 63 16 96 17 97 18 98 27 28 34 35 36 37 38 44 46 47 48 55 58 64 66 67 68 74 75 76 77 78 87 88",
+     "Tiles lie over the parquet.\nMatch on them to lift the tiles first.", TOP},
+    {38, SWAP, "54 55 45 65 56 57", "Armchairs around a corner: that helps!", TOP},
+
+    {49, LOOK_AT_CELLS, "06 17 28 37 46 60 71 82 91 A0", "Magic doors!\nWhat falls in here comes out over there.", MIDDLE},
+    {49, SWAP, "83 84 73 74 93 94 82 28", "Make a match, and watch the pieces travel.", TOP},
+
+    {70, LOOK_AT_CELLS,
+     "45 55 65 46 56 66 47 57 67 12 13 14 15 16 17 22 23 24 25 26 27 32 34 35 36 37 72 74 75 76 77 82 83 84 85 86 87 92 93 94 95 "
+     "96 97",
+     "Who shut these windows?\nPieces behind glass wait for a match beside them.", TOP},
+    {70, SWAP, "57 56", "Two bombs will let some air in!", TOP},
+
+    {101, LOOK_AT_CELLS, "17 27 28 47 48 67 68 87 88 97", "A bottle breaks when its own colour is matched beside it.", TOP},
+    {101, SWAP, "46 56 47 57 48 58 66 67 68", "Red beside red...\nand out comes a surprise!", TOP},
+
+    {141, LOOK_AT_CELLS, "36 46 37 47 66 76 67 77 10 11 14 15 20 21 24 25 80 81 84 85 90 91 94 95",
+     "Baskets full of candles!\nEach match beside a basket takes one.", MIDDLE},
+    {141, SWAP, "56 55 45 65", "Take the first candles!"},
+
+    {161, LOOK_AT_CELLS, "31 72 14 54 95 26 87", "Who wants pie?\nEach colour matched beside it takes one slice.", MIDDLE},
+    {161, SWAP, "33 32 31 22 42", "Red first. When all slices are gone, hold on tight!"},
+
+    {181, LOOK_AT_CELLS, "33 43 42 52 62 63 73 10 20 30 70 80 90 11 21 31 71 81 91 12 22 82 92 13 93 24 34 74 84 15 45 65 95 56",
+     "Thick ice!\nIt takes two matches to melt.", BOTTOM},
+    {181, SWAP, "55 54 52 53 44 64", "A bomb of armchairs warms things up."},
+
+    {242, LOOK_AT_CELLS, "02 03 04 14 15 24 33 34 44 45 64 65 73 74 84 94 95 A2 A3 A4",
+     "This wallpaper grows!\nTear some off in every move, or it spreads.", BOTTOM},
+    {242, SWAP, "52 53 43 63 44 64", "A match beside it tears it down."},
+
+    {310, LOOK_AT_CELLS, "94 85 76 96 67 87 58 78 98", "Patchwork flowers go with every colour.", TOP},
+    {310, SWAP, "64 65 55 75 85 76", "Armchair, armchair, flower: that's a match!", TOP},
+
+    {351, LOOK_AT_CELLS, "42 52 62 53 54 55", "Abracadabra!\nMatch beside a hat, and it gives an apple.", BOTTOM},
+    {351, SWAP, "50 51 41 61 62 52 42", "Lamps beside the hats, please!"},
+};
+
+Cell* cellAt(std::string_view text, const LevelModel& board) {
+    return board.getCell(text[0] == 'A' ? 10 : text[0] - '0', text[1] - '0');
+}
+
+}
+
+std::span<const TaughtStep> stepsForLevel(int level) {
+    const auto found = std::ranges::equal_range(STEPS, level, {}, &TaughtStep::level);
+    return {found.begin(), found.end()};
+}
+
+std::vector<Cell*> cellsOf(const TaughtStep& step, const LevelModel& board) {
+    if (step.cells == EVERY_CELL) {
+        const auto& all = board.getAllCells();
+        return {all.begin(), all.end()};
+    }
+    std::vector<Cell*> cells;
+    for (std::size_t i = 0; i < step.cells.size(); i += 3)
+        if (Cell* cell = cellAt(step.cells.substr(i, 2), board)) cells.push_back(cell);
+    return cells;
+}
+
+std::unique_ptr<BaseTutorialStep> makeStep(const TaughtStep& step, TutorialTools& tools) {
+    const LevelModel& board = *tools.level.levelModel;
+    std::vector<Cell*> cells = cellsOf(step, board);
+    const auto at = [&](std::size_t place) { return cellAt(step.cells.substr(3 * place, 2), board); };
+    switch (step.kind) {
+    case SWAP: return std::make_unique<SwitchEntitiesStep>(tools, at(0), at(1), std::move(cells));
+    case TAP: return std::make_unique<SwitchEntitiesStep>(tools, at(0), nullptr, std::move(cells));
+    case LOOK_AT_CELLS: return std::make_unique<HighlightCellsStep>(tools, std::move(cells));
+    case LOOK_AT_GOALS: return std::make_unique<HighlightUIStep>(tools, HighlightUIStep::UI::TARGETS);
+    case LOOK_AT_MOVES: return std::make_unique<HighlightUIStep>(tools, HighlightUIStep::UI::MOVE_COUNTER);
+    case SELECT_BOOSTER: return std::make_unique<InGameBoosterSelectTutorialStep>(tools, step.booster);
+    case USE_BOOSTER: return std::make_unique<InGameBoosterUseTutorialStep>(tools, std::move(cells), step.booster);
+    }
+    return nullptr;
+}

@@ -10,6 +10,7 @@
 #include "engine/drawing.h"
 #include "engine/fail.h"
 #include "engine/pointer.h"
+#include "ui/tutorials/tutorial_manager.h"
 
 namespace {
 constexpr float LONGEST_LOADING = 60, LONGEST_TURN = 120; // seconds of game time
@@ -36,9 +37,10 @@ void touch(App& game, const Cell& cell, Vec2 way, float frameTime) {
     game.step(frameTime);
 }
 
-PlayedLevel::PlayedLevel(const LevelChoice& choice, std::uint64_t seed, float frameTime, Vec2 screen)
+PlayedLevel::PlayedLevel(const LevelChoice& choice, std::uint64_t seed, float frameTime, Vec2 screen, Tutorials tutorials)
     : app(Setup{.seed = seed, .screen = screen}), frameTime(frameTime) {
     registerGame();
+    TutorialManager::enableTutorial = tutorials == Tutorials::ON;
     GameSession::createInstance();
     startWithLevel(choice);
     scene::load(std::string(ApplicationConstants::GAME_SCENE_KEY));

@@ -14,8 +14,9 @@ void touch(App& game, const Cell& cell, Vec2 way, float frameTime);
 
 class PlayedLevel {
 public:
+    enum class Tutorials { OFF, ON };
     explicit PlayedLevel(const LevelChoice& choice, std::uint64_t seed = 1, float frameTime = 1 / 30.f,
-                         Vec2 screen = Setup{}.screen);
+                         Vec2 screen = Setup{}.screen, Tutorials tutorials = Tutorials::OFF);
     ~PlayedLevel();
 
     App& game() { return app; }

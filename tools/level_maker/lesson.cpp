@@ -9,7 +9,7 @@ constexpr int TRIES = 4000;
 
 class LessonLayer {
 public:
-    LessonLayer(LevelVO& level, const LevelPlan& plan, const Shape& shape) : plan(plan), shape(shape), random(plan.level) {
+    LessonLayer(LevelVO& level, const LevelPlan& plan, const Shape& shape) : plan(plan), shape(shape), random(1000 * plan.lesson->laying + plan.level) {
         for (LevelCell& cell : *level.gameField) cells[cell.position] = &cell;
         findFreeCells();
         chooseColours();

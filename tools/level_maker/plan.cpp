@@ -55,6 +55,7 @@ Lesson readLesson(const std::map<std::string, std::string>& row) {
         if (isMove) lesson.moves.push_back({cells[0], cells[1], {cells.begin() + 2, cells.end()}});
     }
     if (!row.at("kept clear").empty()) lesson.keptClear = readNumber(row.at("kept clear"));
+    lesson.laying = readNumber(row.at("laying"));
     return lesson;
 }
 

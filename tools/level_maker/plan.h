@@ -31,6 +31,7 @@ struct Lesson {
     std::vector<Move> moves;
     Cells gems;                   // of all moves
     std::optional<int> keptClear; // from this column on no gem of a goal lies
+    int laying = 1;               // another number lays its gems in another way
 };
 
 struct LevelPlan {

@@ -4,11 +4,8 @@
 #include "board/level_controller.h"
 #include "board/model/level_model.h"
 #include "board/view/level_view.h"
-#include "engine/templates.h"
 #include "ui/level/game_ui_manager.h"
 #include "ui/tutorials/tutorial_marks.h"
-
-void TutorialManager::describe(Description<TutorialManager>& d) { d.fields<&TutorialManager::enableTutorial>(); }
 
 void TutorialManager::initialize(ILevelController& levelController, IGamefieldLocker& gamefieldLocker) {
     forget();

@@ -5,9 +5,7 @@
 
 class TutorialManager : public Component, public ITutorialManager {
 public:
-    static void describe(Description<TutorialManager>& d);
-
-    bool enableTutorial = true;
+    static inline bool enableTutorial = true; // read when an attempt begins
 
     void initialize(ILevelController& levelController, IGamefieldLocker& gamefieldLocker) override;
     void runStepsForLevel(int level) override;

@@ -1,0 +1,114 @@
+// Every lesson can be done on its board, whatever falls in from above, and leaves the board as it found it.
+#include "app/played_level.h"
+#include "board/engine/gamefield_locker.h"
+#include "board/model/board_text.h"
+#include "board/model/level_model.h"
+#include "engine/pointer.h"
+#include "ui/tutorials/tutorial_manager.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using Kind = TaughtStep::Kind;
+
+class Pupil {
+public:
+    Pupil(int number, int seed)
+        : number(number),
+          level(readLevelChoice(std::to_string(number)), seed, 1 / 30.f, ::Setup{}.screen, PlayedLevel::Tutorials::ON) {
+        manager().onStepStarted.add([this] { ++started; });
+        manager().onStepEnded.add([this] { ++ended; });
+    }
+
+    void learn() {
+        int count = 0;
+        for (const TaughtStep& step : stepsForLevel(number)) {
+            ++count;
+            ASSERT_TRUE(waitFor([&] { return started == count; })) << "step " << count << " never begins\n"
+                                                                   << printBoard(level.board());
+            wait(0.5f); // the bubble comes
+            act(step);
+            ASSERT_TRUE(waitFor([&] { return ended == count; })) << "step " << count << " never ends\n"
+                                                                 << printBoard(level.board());
+        }
+        ASSERT_TRUE(level.settle());
+        EXPECT_EQ(nullptr, manager().getCurrentTutorialStep());
+        for (const Cell* cell : level.board().getAllCells()) {
+            EXPECT_FALSE(level.controller().gamefieldLocker->isCellLocked(*cell));
+            EXPECT_FALSE(level.controller().doubleClickLocker->isCellLocked(*cell));
+        }
+    }
+
+    PlayedLevel& game() { return level; }
+
+private:
+    static TutorialManager& manager() { return *scene::first<TutorialManager>(); }
+
+    void act(const TaughtStep& step) {
+        const auto cells = cellsOf(step, level.board());
+        if (step.kind == Kind::SWAP) return level.swap(cells[0]->positionInModel, cells[1]->positionInModel);
+        if (step.kind == Kind::TAP) {
+            level.tap(cells[0]->positionInModel);
+            return level.tap(cells[0]->positionInModel);
+        }
+        pointer::down(0, engine().device.screen * 0.5f);
+        level.frame();
+        pointer::up(0, engine().device.screen * 0.5f);
+        level.frame();
+    }
+    void wait(float seconds) {
+        for (const float end = level.now() + seconds; level.now() < end;) level.frame();
+    }
+    template <class F> bool waitFor(F isTrue) {
+        constexpr float LONGEST = 10; // seconds on a stable board
+        float rested = 0;
+        while (!isTrue() && rested < LONGEST) {
+            level.frame();
+            if (level.board().isGameFieldStable()) rested += 1 / 30.f;
+        }
+        return isTrue();
+    }
+
+    const int number;
+    PlayedLevel level;
+    int started = 0, ended = 0;
+};
+
+class Lessons : public testing::TestWithParam<int> {};
+
+TEST_P(Lessons, CanBeDone) {
+    for (int seed = 1; seed <= 5; ++seed) {
+        SCOPED_TRACE("seed " + std::to_string(seed));
+        Pupil pupil(GetParam(), seed);
+        pupil.learn();
+        if (HasFatalFailure()) return;
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(Levels, Lessons,
+                         testing::Values(1, 3, 4, 5, 6, 7, 9, 10, 11, 13, 14, 18, 21, 26, 29, 31, 38, 49, 70, 101, 141, 161, 181,
+                                         242, 310, 351));
+
+TEST(Tutorials, BeginAnewWithEachAttempt) {
+    Pupil pupil(1, 1);
+    pupil.learn();
+    pupil.game().retry();
+    EXPECT_NE(nullptr, scene::first<TutorialManager>()->getCurrentTutorialStep());
+}
+
+TEST(Tutorials, LeaveOutWhatTheBoardNoLongerAllows) {
+    PlayedLevel level(readLevelChoice("3"), 1, 1 / 30.f, ::Setup{}.screen, PlayedLevel::Tutorials::ON);
+    TutorialManager& manager = *scene::first<TutorialManager>();
+    int started = 0;
+    manager.onStepStarted.add([&] { ++started; });
+    level.board().getCell({8, 2})->entity->modifiers.add(Modifier(EntityModifierTypes::CHAIN)); // the first swap
+    while (!started) level.frame();
+    ITutorialStep* const second = manager.getCurrentTutorialStep();
+    ASSERT_NE(nullptr, second);
+    for (int i = 0; i < 60; ++i) level.frame();
+    EXPECT_EQ(1, started);
+    EXPECT_EQ(second, manager.getCurrentTutorialStep());
+}
+
+}

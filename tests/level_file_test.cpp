@@ -126,6 +126,7 @@ TEST(LevelCheck, FindsNothingInTheLevelsOfTheGame) {
     HeadlessApp app;
     int levels = 0;
     for (const auto& file : std::filesystem::directory_iterator("levels")) {
+        if (file.path().extension() != ".json") continue;
         LevelContainerVO container;
         ASSERT_FALSE(readJson(fileText(file.path().c_str()), container)) << file.path();
         const auto level = container.data();

@@ -87,7 +87,7 @@ TEST_F(LevelPlayer, PlaysByItselfAndAlwaysTheSame) {
 
 TEST_F(LevelPlayer, RefusesBadInputInOneLine) {
     const std::string cases[] = {"",
-                                 "99",
+                                 "9999",
                                  "nowhere.json",
                                  "1 --auto 0",
                                  "1 --frame -1",

@@ -16,6 +16,7 @@
 #include "ui/level/show_targets_popup.h"
 #include "ui/level/side_panels.h"
 #include "ui/level/start_level_target.h"
+#include "ui/tutorials/tutorial_manager.h"
 
 #include <gtest/gtest.h>
 
@@ -48,6 +49,7 @@ protected:
         : services(levelWith(std::move(targets), board)) {
         session.serviceLocator->registerService<IModel>(&session.object().add<GameModel>());
         session.isReady = session.areConfigsReady = services.server.isAuthProcessComplete = true;
+        TutorialManager::enableTutorial = false;
         scene::load("GameScene");
         app.step(FRAME);
     }

@@ -120,9 +120,7 @@ TEST(SpecialPieces, ComeWhereTheSwapEndedElseWhereThePatternSays) {
             game->controller->levelHistory->switchHistory.addSwitchPair(&game->cell(one.from), &game->cell(one.to));
         runStep(*game);
         EXPECT_EQ(bonuses(*game), one.expected) << one.board;
-        // The swap is used up, unless a rainbow may still ask for its partner.
-        const bool isKept = !game->controller->levelHistory->switchHistory.getSwitchPairs().empty();
-        EXPECT_EQ(isKept, std::string_view(one.expected).starts_with("R"));
+        EXPECT_TRUE(game->controller->levelHistory->switchHistory.getSwitchPairs().empty()) << "the swap is used up";
     }
 }
 

@@ -524,8 +524,8 @@ TEST_F(Profile, LevelsForAuthorsAreInThePreferences) {
     machine.preferences.numbers["LevelVersion"] = 3;
     EditorLevelProgression levels(service<ILevelPersistenceMetadata>());
     EXPECT_EQ(levels.getCurrentLevelId().version, 3);
-    for (int i = 0; i < 100; ++i) levels.gotoNextLevel();
+    for (int i = 0; i < 400; ++i) levels.gotoNextLevel();
     EXPECT_EQ(levels.getCurrentLevelId().id, levels.getMaxLevel().id);
-    for (int i = 0; i < 100; ++i) levels.gotoPreviousLevel();
+    for (int i = 0; i < 400; ++i) levels.gotoPreviousLevel();
     EXPECT_EQ(machine.preferences.numbers["OpenLevel"], 1);
 }

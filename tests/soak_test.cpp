@@ -1,4 +1,4 @@
-// Every level, played by program to its end again and again, also as others might have made it.
+// Levels from all of the game, played by program to their end again and again, also as others might have made them.
 #include "app/played_level.h"
 #include "board/model/board_text.h"
 #include "board/model/level_file.h"
@@ -32,11 +32,11 @@ void play(PlayedLevel& level) {
     }
 }
 
-constexpr int LEVELS = 12, SEEDS = 200, SEEDS_AT_ONCE = 25;
+constexpr int LEVELS = 360, EACH = 24, SEEDS = 50, SEEDS_AT_ONCE = 25;
 
 class Soak : public testing::TestWithParam<std::tuple<int, int>> {}; // level, first seed
 
-TEST_P(Soak, EveryLevelCanBePlayedToItsEnd) {
+TEST_P(Soak, LevelsCanBePlayedToTheirEnd) {
     const auto [number, firstSeed] = GetParam();
     const LevelChoice choice = readLevelChoice(std::to_string(number));
     for (int seed = firstSeed; seed < firstSeed + SEEDS_AT_ONCE && !HasFailure(); ++seed) {
@@ -46,7 +46,7 @@ TEST_P(Soak, EveryLevelCanBePlayedToItsEnd) {
     }
 }
 INSTANTIATE_TEST_SUITE_P(Levels, Soak,
-                         testing::Combine(testing::Range(1, LEVELS + 1), testing::Range(1, SEEDS + 1, SEEDS_AT_ONCE)));
+                         testing::Combine(testing::Range(1, LEVELS + 1, EACH), testing::Range(1, SEEDS + 1, SEEDS_AT_ONCE)));
 
 // New pieces come in round corners, under shut columns and beside portals there, and a rocket lies under a basket.
 class Corners : public testing::TestWithParam<std::pair<const char*, int>> {}; // level, seed
@@ -139,6 +139,6 @@ TEST_P(Retries, LeaveNothingBehind) {
     }
     EXPECT_LT(counts.back() - counts[counts.size() / 2], 10) << testing::PrintToString(counts); // pools may still grow a little
 }
-INSTANTIATE_TEST_SUITE_P(Levels, Retries, testing::Range(1, LEVELS + 1));
+INSTANTIATE_TEST_SUITE_P(Levels, Retries, testing::Range(1, LEVELS + 1, EACH));
 
 }

@@ -2,6 +2,7 @@
 
 #include "board/model/common_use_methods.h"
 #include "board/model/level_model.h"
+#include "board/obstacles/obstacle_rules.h"
 
 #include <algorithm>
 
@@ -17,6 +18,10 @@ constexpr std::array SIDES{GridPosition{1, 0}, GridPosition{-1, 0}, GridPosition
 
 bool canMove(const Cell* cell) {
     return cell && (isContainGem(cell) || isContainBonus(cell)) && !isBlockByCellModifier(*cell) && !isHaveAnyModifier(cell);
+}
+bool breaksBeside(const Cell& cell) {
+    const Modifier* highest = cell.getHigestModifier();
+    return highest && rulesOf(highest->cellModifierType()).reach & MATCH_BESIDE;
 }
 bool isRainbow(const Cell& cell) { return isContainBonus(&cell) && cell.entity->bonusType() == BonusTypes::RAINBOW; }
 
@@ -138,14 +143,14 @@ double AutomaticPlayer::worthOfHit(const Cell& cell, GemColors colour, bool isBe
     double worth = isBeside ? 0 : ANY_CELL;
     for (const auto& [key, goal] : level.board().targets.levelTargets)
         if (!goal.isCompleted()) worth += worthForGoal(goal, cell, colour, isBeside);
-    const bool isBroken = isBeside ? canBeDamagedByNeighbor(cell) : isBlockByCellModifier(cell) || isHaveAnyModifier(&cell);
+    const bool isBroken = isBeside ? breaksBeside(cell) : isBlockByCellModifier(cell) || isHaveAnyModifier(&cell);
     return worth + (isBroken ? OBSTACLE_IN_THE_WAY : 0);
 }
 
 double AutomaticPlayer::worthForGoal(const Target& goal, const Cell& cell, GemColors colour, bool isBeside) const {
     const auto breaks = [&](CellModifierTypes type) {
         const Modifier* modifier = cell.modifiers.find(static_cast<int>(type));
-        if (!modifier || (isBeside && !canBeDamagedByNeighbor(cell))) return false;
+        if (!modifier || (isBeside && !breaksBeside(cell))) return false;
         if (type == CellModifierTypes::PIE) return colour == GemColors::NONE || modifier->hasSlice(colour);
         const bool wantsColour = type == CellModifierTypes::COLORED_WOOD_BOX || type == CellModifierTypes::BOTTLE;
         return !wantsColour || colour == GemColors::NONE || modifier->color == GemColors::MULTICOLOR || modifier->color == colour;

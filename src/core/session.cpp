@@ -139,7 +139,7 @@ bool GameSession::isLoggedToFacebook() const { return service<IFacebookManager>(
 
 void GameSession::loginToFacebook(std::function<void()> onConnect) {
     if (!service<IConnectionChecker>().hasConnection) {
-        showNoInternetConnection();
+        if (auto* popups = scene::first<IScreenPopups>()) popups->showNoInternetConnection();
         return onConnect();
     }
     service<IFacebookManager>().login([this, onConnect = std::move(onConnect)] {

@@ -53,7 +53,6 @@ public:
     void hideLoadingScreen();
     void showErrorPopup(std::string_view error, const ProductData* productData = nullptr);
     void onPurchaseError(std::string_view errorDescription); // the shop couldn't hand over a pack
-    void showNoInternetConnection();
     void checkMandatoryUpdate(); // stops players whose version the server no longer serves
     // Asks the player which of two profiles to keep. False: the scene can't ask, and nobody will answer.
     bool startProgressSelection(const PlayerData& localData, const PlayerData& remoteData,

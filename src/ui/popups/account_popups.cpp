@@ -14,10 +14,6 @@ using AccountConflict::ConflictPanel;
 
 // What the session shows of it
 
-void GameSession::showNoInternetConnection() {
-    if (SimplePopupManager* popups = getPopupManager()) popups->showPopup<NoInternetConnectionPopup>();
-}
-
 void GameSession::checkMandatoryUpdate() {
     SimplePopupManager* popups = getPopupManager();
     if (popups && service<IApplicationUpdateChecker>().needToUpdate()) popups->showPopup<MandatoryUpdatePopup>();

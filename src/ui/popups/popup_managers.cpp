@@ -51,6 +51,8 @@ void SimplePopupManager::hidePopup(Type type) {
     popup->onCloseClicked();
 }
 
+void BasePopupManager::showNoInternetConnection() { showPopup<NoInternetConnectionPopup>(); }
+
 void BasePopupManager::setupLoadingScreen(bool state) {
     auto* screen = object().find<LoadingScreen>();
     if (!screen) return;

@@ -39,6 +39,7 @@ public:
     Event<void()> hideFakeTopPanel;
 
     void setupLoadingScreen(bool state) override;
+    void showNoInternetConnection() override;
     void showErrorPopup(std::string_view errorText, const ProductData* productData) override;
 
 protected:

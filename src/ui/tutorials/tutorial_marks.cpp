@@ -1,6 +1,6 @@
 #include "ui/tutorials/tutorial_marks.h"
 
-#include "board/model/cell_view.h"
+#include "board/view/cell_view.h"
 #include "board/view/tint_tiles.h"
 #include "engine/animator.h"
 #include "engine/templates.h"

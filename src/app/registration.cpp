@@ -23,6 +23,7 @@ void registerGame() {
     registerBoardBoosters();
     registerUiBinding();
     registerUiPopups();
+    registerUiWallet();
     registerUiLevel();
     GameSession::beginRun();
     GameSession::newServicesInitializer = [] { return std::make_unique<ServicesInitializer>(); };

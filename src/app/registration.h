@@ -12,6 +12,7 @@ void registerBoardView();
 void registerBoardBoosters();
 void registerUiBinding();
 void registerUiPopups();
+void registerUiWallet();
 void registerUiLevel();
 
 void registerGame(); // all of them, and the services that a session starts

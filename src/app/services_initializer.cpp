@@ -22,6 +22,7 @@
 #include "meta/player_persistence_manager.h"
 #include "meta/reward_manager.h"
 #include "ui/binding/data_bind_context.h"
+#include "ui/wallet/wallet_context.h"
 
 namespace {
 constexpr std::string_view PLAYER_DATA = "Player.json";
@@ -125,6 +126,7 @@ void ServicesInitializer::onAuthComplete() {
     startLevelDownload();
     registerIfAbsent<ILevelLoader>([] { return std::make_unique<CachedLevelLoader>(service<ILevelPersistenceManager>()); });
     registerIfAbsent<IGameOfWhalesParametersMaker>(absent::offersParameters);
+    service<IModel>().getRootContext().set("wallet", std::make_shared<WalletContext>(coins, profile));
     registerIfAbsent<IRewardManager>(
         [&] { return std::make_unique<RewardManager>(service<IConfigProvider>(), coins, service<ILivesManager>(), profile); });
     registerIfAbsent<ILevelRewardManager>([&] {

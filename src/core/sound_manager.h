@@ -104,6 +104,18 @@ enum class UISoundKeys {
     LIVE_LOST
 };
 enum class ComboSoundKeys { COMBO_1, COMBO_2, COMBO_3, COMBO_4, COMBO_5 };
+enum class ScreenSoundKeys { // around levels
+    MARKER_HOPS,             // to the next step of the reward bar
+    GIFT_SHAKES,
+    GIFT_OPENS,
+    REWARD_JUMPS_OUT,
+    STAR_HITS_TARGET,
+    LIFE_GAINED,   // bought or sent
+    COINS_COUNTED, // many at once; a single one has COIN_HITS_TARGET
+    MESSAGE_ARRIVES,
+    BUBBLE_APPEARS,
+    TICK_SET
+};
 
 class AudioPlayer;
 class Pressable;
@@ -116,6 +128,7 @@ public:
     static void play(SoundKeys soundKey);
     static void play(UISoundKeys soundKey);
     static void play(ComboSoundKeys soundKey);
+    static void play(ScreenSoundKeys soundKey);
 
     float volume = 1; // of the effects
     const Sound* backgroundMusic = nullptr;
@@ -125,6 +138,7 @@ public:
     void onButtonClick();
     void onToggleClick();
     void onLevelStart();
+    void onMoment(ScreenSoundKeys soundKey) { play(soundKey); } // of a clip
     void onToggleSound(bool isMuted);
     void onToggleMusic(bool isMuted);
 

@@ -3,6 +3,7 @@
 #include "engine/templates.h"
 #include "ui/popups/comes_in_turn.h"
 #include "ui/popups/popup_managers.h"
+#include "ui/popups/show_rewards_popup.h"
 #include "ui/popups/small_popups.h"
 
 void registerUiPopups() {
@@ -15,6 +16,7 @@ void registerUiPopups() {
     registerComponent<WarningPopup>("WarningPopup");
     registerComponent<RatePopup>("RatePopup");
     registerComponent<LevelOfFunPopup>("LevelOfFunPopup");
+    registerComponent<ShowRewardsPopup>("ShowRewardsPopup");
     registerComponent<PopupItemSizeCounter>("PopupItemSizeCounter");
     registerComponent<ComesInTurn>("ComesInTurn");
     registerComponent<SimplePopupManager>("SimplePopupManager");

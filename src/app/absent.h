@@ -21,7 +21,7 @@ std::unique_ptr<IGameOfWhalesParametersMaker> offersParameters();  // tells it n
 std::unique_ptr<ISpecialOfferAvailabilityChecker> specialOffers(); // there are none
 std::unique_ptr<ITrackingSystem> trackingSystem();                 // events go no further than the log
 IClientServerAPI& server(Object& sessionObject);                   // signs in with the player's own file, uploads nothing
-void screensAfterLevels(Object& sessionObject);                    // the next level follows, a lost one begins anew
+void screensAfterLevels(Object& sessionObject);                    // back to the lobby without a word
 void registerBoardCommands();                                      // done as soon as they are asked for
 
 }

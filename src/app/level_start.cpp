@@ -29,7 +29,7 @@ public:
     void setCurrentLevel(int levelId, int version) override { current = {levelId, version}; }
     LevelID getMaxLevel() const override { return service<ILevelPersistenceMetadata>().getMaxLevel(); }
     void gotoNextLevel() override {
-        if (current.id < getMaxLevel().id) ++current.id;
+        if (current.id <= getMaxLevel().id) ++current.id; // the lobby tells when there are no more
     }
     void gotoPreviousLevel() override { current.id = std::max(1, current.id - 1); }
 

@@ -6,6 +6,7 @@
 #include "board/model/cell_view.h"
 #include "board/refill/decision_maker.h"
 #include "core/application_constants.h"
+#include "core/services.h"
 #include "core/session.h"
 #include "engine/drawing.h"
 #include "engine/fail.h"
@@ -13,6 +14,12 @@
 
 namespace {
 constexpr float LONGEST_LOADING = 60, LONGEST_TURN = 120; // seconds of game time
+
+struct OneScene : ISceneDataManager { // whoever won or lost stays in the level
+    void LoadScene(Scenes) override {}
+    void LoadSceneAndWait(Scenes) override {}
+    void ActivateLoadedLevel() override {}
+};
 }
 
 void enterNext(ILevelController& controller, int column, std::string_view pieces) {
@@ -41,6 +48,8 @@ PlayedLevel::PlayedLevel(const LevelChoice& choice, std::uint64_t seed, float fr
     registerGame();
     GameSession::createInstance();
     startWithLevel(choice);
+    GameSession::getServiceLocator()->unregisterService(&service<ISceneDataManager>());
+    GameSession::getServiceLocator()->registerService<ISceneDataManager>(std::make_unique<OneScene>());
     scene::load(std::string(ApplicationConstants::GAME_SCENE_KEY));
     const float begin = now();
     while (!GameSession::getServiceLocator()->hasService<ILevelController>()) {

@@ -25,6 +25,7 @@ void registerGame() {
     registerUiPopups();
     registerUiWallet();
     registerUiLevel();
+    registerUiLobby();
     GameSession::beginRun();
     GameSession::newServicesInitializer = [] { return std::make_unique<ServicesInitializer>(); };
 }

@@ -14,5 +14,6 @@ void registerUiBinding();
 void registerUiPopups();
 void registerUiWallet();
 void registerUiLevel();
+void registerUiLobby();
 
 void registerGame(); // all of them, and the services that a session starts

@@ -116,7 +116,10 @@ private:
             announce("Prefabs/UI/Level/LevelWon");
             level.onStartWinFlow();
         });
-        level.winFlowEnded.add(this, [this] { start(leave()); });
+        level.winFlowEnded.add(this, [this] {
+            if (announcement) announcement->destroy();
+            if (auto* screen = scene::first<GameUIManager>()) screen->winPopupHidingComplete();
+        });
         level.onShowPopup.add(this, [this, &level](const std::string& name) {
             if (name != PopupNames::PRE_FAIL_POPUP && name != PopupNames::FAIL_POPUP) return;
             if (name == PopupNames::PRE_FAIL_POPUP) level.levelLost(); // nobody can take the offer of more moves
@@ -126,12 +129,14 @@ private:
         });
     }
     void announce(std::string_view words) {
-        if (auto* screen = scene::first<GameUIManager>()) instantiate(words, &screen->object());
+        if (auto* screen = scene::first<GameUIManager>()) announcement = instantiate(words, &screen->object());
     }
     Routine leave() {
         co_await seconds(1.2f);
         gotoTransitionScene();
     }
+
+    Ref<Object> announcement;
 };
 void screensAfterLevels(Object& sessionObject) { sessionObject.add<NoLevelPopups>(); }
 

@@ -102,27 +102,4 @@ TEST_F(LevelPlayer, RefusesBadInputInOneLine) {
     }
 }
 
-TEST(LevelAfterLevel, AWonOneLeadsToTheNextALostOneBeginsAnew) {
-    PlayedLevel level(readLevelChoice("1"));
-    const auto number = [] { return service<ILevelProgression>().getCurrentLevelId().id; };
-    const int moves = level.moves();
-    const int lives = GameSession::Instance()->GetLives();
-
-    level.controller().setSingleTurn_TEST_ONLY();
-    while (level.end() == PlayedLevel::End::NONE) {
-        if (level.isSettled()) level.playBestMove();
-        level.frame();
-    }
-    for (int i = 0; i < 120; ++i) level.frame();
-    EXPECT_EQ(1, number());
-    EXPECT_EQ(moves, level.moves());
-
-    level.controller().win_TEST_ONLY();
-    for (int i = 0; i < 600 && scene::age() > 0.1f; ++i) level.frame();
-    for (int i = 0; i < 120; ++i) level.frame();
-    EXPECT_EQ(2, number());
-    EXPECT_GT(level.moves(), 0);
-    EXPECT_EQ(lives, GameSession::Instance()->GetLives());
-}
-
 }

@@ -9,6 +9,7 @@
 #include "board/refill/decision_maker.h"
 #include "board/view/fly_targets_view.h"
 #include "board/view/level_view.h"
+#include "core/application_constants.h"
 #include "core/config_provider.h"
 #include "core/profile_services.h"
 #include "core/server_services.h"
@@ -19,6 +20,7 @@
 #include "engine/services.h"
 #include "engine/templates.h"
 #include "engine/text.h"
+#include "ui/level/game_manager.h"
 #include "ui/level/game_ui_manager.h"
 #include "ui/level/side_panels.h"
 
@@ -68,66 +70,46 @@ struct NoTrackingSystem : ITrackingSystem {
 
 namespace absent {
 
-// Without a lobby, and without popups at the end of a level.
-class NoLobby : public Component {
+// Without popups at the end of a level.
+class NoLevelPopups : public Component {
 public:
-    NoLobby() {
-        service<ISceneDataManager>().currentScene = Scenes::GameScene; // so nobody pays for a level that was left
-        GameSession::Instance()->OnAuthProcessComplete.add(this, &NoLobby::playLastLevelAgain);
-        scene::changed.add(this, [this](const std::string&, const std::string&) { start(joinLevel()); });
+    NoLevelPopups() {
+        scene::changed.add(this, [this](const std::string&, const std::string& scene) {
+            if (scene == ApplicationConstants::GAME_SCENE_KEY) start(joinLevel());
+        });
     }
 
 private:
-    static constexpr float TIME_TO_SEE_THE_END = 1.2f, TIME_TO_CLEAR = 0.3f; // which is its last part
-    static bool isInLevel() { return GameSession::getServiceLocator()->hasService<ILevelController>(); }
-
-    void playLastLevelAgain() { // by whoever has won it
-        auto& levels = service<ILevelProgression>();
-        if (levels.getCurrentLevelId().id == levels.getMaxLevel().id + 1) levels.gotoPreviousLevel();
-    }
     Routine joinLevel() {
-        co_await until(isInLevel);
+        co_await until([] { return GameSession::getServiceLocator()->hasService<ILevelController>(); });
         ILevelController& level = service<ILevelController>();
         level.onLevelComplete.add(this, [this, &level](int, int) {
             announce("Prefabs/UI/Level/LevelWon");
             level.onStartWinFlow();
         });
-        level.winFlowEnded.add(this, [this] { start(nextLevel()); });
+        level.winFlowEnded.add(this, [this] {
+            if (announcement) announcement->destroy();
+            if (auto* screen = scene::first<GameUIManager>()) screen->winPopupHidingComplete();
+        });
         level.onShowPopup.add(this, [this, &level](const std::string& name) {
             if (name != PopupNames::PRE_FAIL_POPUP && name != PopupNames::FAIL_POPUP) return;
-            // Nobody can take the offer of more moves. The loss counts for the help, but costs no life.
-            if (name == PopupNames::PRE_FAIL_POPUP) level.howFillTheFieldDecisionMaker->rtba_Manager.onLevelLost();
+            if (name == PopupNames::PRE_FAIL_POPUP) level.levelLost(); // nobody can take the offer of more moves
             SoundManager::play(UISoundKeys::LEVEL_END_LOSE);
             announce("Prefabs/UI/Level/OutOfMoves");
-            start(retry());
+            start(leave());
         });
     }
     void announce(std::string_view words) {
         if (auto* screen = scene::first<GameUIManager>()) announcement = instantiate(words, &screen->object());
     }
-    Routine nextLevel() {
-        co_await clearScreen();
-        auto& levels = service<ILevelProgression>();
-        if (levels.getCurrentLevelId().id > levels.getMaxLevel().id) levels.gotoPreviousLevel();
-        service<ISceneDataManager>().LoadScene(Scenes::GameScene);
-    }
-    Routine retry() {
-        co_await clearScreen();
-        if (announcement) announcement->destroy();
-        if (auto* screen = scene::first<GameUIManager>()) screen->onRestartLevel();
-    }
-    Routine clearScreen() { // the next attempt begins in the bare room
-        co_await seconds(TIME_TO_SEE_THE_END - TIME_TO_CLEAR);
-        if (announcement) announcement->get<Animator>()->setTrigger("Hide");
-        if (auto* panel = scene::first<LeftPanel>()) panel->get<Animator>()->setTrigger("Hide");
-        if (auto* panel = scene::first<RightPanel>()) panel->get<Animator>()->setTrigger("Hide");
-        if (isInLevel()) fadeTo(*service<ILevelController>().levelView->getView().get<Fade>(), 0, TIME_TO_CLEAR);
-        co_await seconds(TIME_TO_CLEAR);
+    Routine leave() {
+        co_await seconds(1.2f);
+        gotoTransitionScene();
     }
 
     Ref<Object> announcement;
 };
-void screensAfterLevels(Object& sessionObject) { sessionObject.add<NoLobby>(); }
+void screensAfterLevels(Object& sessionObject) { sessionObject.add<NoLevelPopups>(); }
 
 }
 

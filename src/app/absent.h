@@ -5,7 +5,7 @@ class Object;
 
 namespace absent {
 
-void screensAfterLevels(Object& sessionObject); // the next level follows, a lost one begins anew
+void screensAfterLevels(Object& sessionObject); // back to the lobby without a word
 void levelLoader();                             // after the last level, the last one
 void registerBoardCommands();                   // done as soon as they are asked for
 

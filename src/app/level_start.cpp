@@ -32,7 +32,7 @@ public:
         return chosen.id > last.id ? chosen : last;
     }
     void gotoNextLevel() override {
-        if (current.id < getMaxLevel().id) ++current.id;
+        if (current.id <= getMaxLevel().id) ++current.id; // the lobby tells when there are no more
     }
     void gotoPreviousLevel() override { current.id = std::max(1, current.id - 1); }
 

@@ -22,7 +22,8 @@
 namespace {
 
 constexpr Vec2 SIZE{1366, 1024};
-constexpr const char* FIRST_SCENE = "GameScene"; // until there is a lobby
+constexpr std::string_view FIRST_SCENE = ApplicationConstants::LOBBY_SCENE_KEY,
+                           LEVEL_SCENE = ApplicationConstants::GAME_SCENE_KEY;
 constexpr int WRONG_OPTIONS = 2;
 
 std::uint32_t anySeed() {
@@ -50,7 +51,7 @@ void openFirstScene(RunStart& start) {
         if (!showAlone(start.show)) throw BadOption{"There is no template " + start.show + "."};
         return;
     }
-    if (start.scene.empty()) start.scene = FIRST_SCENE;
+    if (start.scene.empty()) start.scene = start.level ? LEVEL_SCENE : FIRST_SCENE;
     if (!resources::text("Scenes/" + start.scene)) throw BadOption{"There is no scene " + start.scene + "."};
     scene::load(start.scene);
 }

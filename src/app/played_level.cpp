@@ -6,6 +6,7 @@
 #include "board/refill/decision_maker.h"
 #include "board/view/cell_view.h"
 #include "core/application_constants.h"
+#include "core/services.h"
 #include "core/session.h"
 #include "engine/drawing.h"
 #include "engine/fail.h"
@@ -14,6 +15,12 @@
 
 namespace {
 constexpr float LONGEST_LOADING = 60, LONGEST_TURN = 120; // seconds of game time
+
+struct OneScene : ISceneDataManager { // whoever won or lost stays in the level
+    void LoadScene(Scenes) override {}
+    void LoadSceneAndWait(Scenes) override {}
+    void ActivateLoadedLevel() override {}
+};
 }
 
 void enterNext(ILevelController& controller, int column, std::string_view pieces) {
@@ -43,6 +50,8 @@ PlayedLevel::PlayedLevel(const LevelChoice& choice, std::uint64_t seed, float fr
     TutorialManager::enableTutorial = tutorials == Tutorials::ON;
     GameSession::createInstance();
     startWithLevel(choice);
+    GameSession::getServiceLocator()->unregisterService(&service<ISceneDataManager>());
+    GameSession::getServiceLocator()->registerService<ISceneDataManager>(std::make_unique<OneScene>());
     scene::load(std::string(ApplicationConstants::GAME_SCENE_KEY));
     const float begin = now();
     while (!GameSession::getServiceLocator()->hasService<ILevelController>()) {

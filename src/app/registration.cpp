@@ -24,8 +24,10 @@ void registerGame() {
     checkCommandsAreRegistered();
     registerUiBinding();
     registerUiPopups();
+    registerUiWallet();
     registerUiLevel();
     registerUiTutorials();
+    registerUiLobby();
     GameSession::beginRun();
     GameSession::newServicesInitializer = [] { return std::make_unique<ServicesInitializer>(); };
 }

@@ -11,7 +11,9 @@ void registerBoardView();
 void registerBoardBoosters();
 void registerUiBinding();
 void registerUiPopups();
+void registerUiWallet();
 void registerUiLevel();
 void registerUiTutorials();
+void registerUiLobby();
 
 void registerGame(); // all of them, and the services that a session starts

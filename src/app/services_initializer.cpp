@@ -44,6 +44,7 @@ void ServicesInitializer::onAuthComplete() {
     absent::levelLoader();
     startUp::levelLoading();
     startUp::offersParameters();
+    startUp::walletBar();
     startUp::rewards();
     startUp::offerAvailability();
     startUp::inbox();

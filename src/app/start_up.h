@@ -38,6 +38,7 @@ void levelProgression();  // meta
 void levelDownload();     // net
 void levelLoading();      // board
 void offersParameters();  // shop
+void walletBar();         // ui/wallet
 void rewards();           // meta
 void offerAvailability(); // shop
 void inbox();             // groups

@@ -98,3 +98,15 @@ enum class UISoundKeys {
     LIVE_LOST
 };
 enum class ComboSoundKeys { COMBO_1, COMBO_2, COMBO_3, COMBO_4, COMBO_5 };
+enum class ScreenSoundKeys { // around levels
+    MARKER_HOPS,             // to the next step of the reward bar
+    GIFT_SHAKES,
+    GIFT_OPENS,
+    REWARD_JUMPS_OUT,
+    STAR_HITS_TARGET,
+    LIFE_GAINED,   // bought or sent
+    COINS_COUNTED, // many at once; a single one has COIN_HITS_TARGET
+    MESSAGE_ARRIVES,
+    BUBBLE_APPEARS,
+    TICK_SET
+};

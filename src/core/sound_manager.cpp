@@ -24,12 +24,13 @@ Ref<SoundManager> instance; // of the current scene
 void SoundManager::describe(Description<SoundManager>& description) {
     using S = SoundManager;
     description.fields<&S::volume, &S::backgroundMusic, &S::delayBeforePlayingBGMusic>()
-        .operations<&S::onButtonClick, &S::onToggleClick, &S::onLevelStart, &S::onToggleSound, &S::onToggleMusic>();
+        .operations<&S::onButtonClick, &S::onToggleClick, &S::onLevelStart, &S::onMoment, &S::onToggleSound, &S::onToggleMusic>();
 }
 
 void SoundManager::play(SoundKeys soundKey) { playNamed(nameOf(soundKey)); }
 void SoundManager::play(UISoundKeys soundKey) { playNamed(nameOf(soundKey)); }
 void SoundManager::play(ComboSoundKeys soundKey) { playNamed(nameOf(soundKey)); }
+void SoundManager::play(ScreenSoundKeys soundKey) { playNamed(nameOf(soundKey)); }
 
 void SoundManager::playNamed(std::string_view name) {
     const GameSession* session = GameSession::Instance();

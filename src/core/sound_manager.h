@@ -19,6 +19,7 @@ public:
     static void play(SoundKeys soundKey);
     static void play(UISoundKeys soundKey);
     static void play(ComboSoundKeys soundKey);
+    static void play(ScreenSoundKeys soundKey);
 
     float volume = 1; // of the effects
     const Sound* backgroundMusic = nullptr;
@@ -28,6 +29,7 @@ public:
     void onButtonClick();
     void onToggleClick();
     void onLevelStart();
+    void onMoment(ScreenSoundKeys soundKey) { play(soundKey); } // of a clip
     void onToggleSound(bool isMuted);
     void onToggleMusic(bool isMuted);
 

@@ -12,3 +12,4 @@ std::string TimeUtils::formatHMMSS(int seconds) {
     return concat(seconds / 3600, ':', twoDigits(seconds / 60 % 60), ':', twoDigits(seconds % 60));
 }
 std::string TimeUtils::formatHHMMSS(int seconds) { return concat(seconds < 36000 ? "0" : "", formatHMMSS(seconds)); }
+std::string TimeUtils::formatMMSS(int seconds) { return concat(twoDigits(seconds / 60), ':', twoDigits(seconds % 60)); }

@@ -68,7 +68,7 @@ void Sprite::paint(Painter& painter) const {
     case Mode::KEEP_ASPECT: return piece({{}, whole}, all);
     case Mode::COVER: {
         const Vec2 seen = all.size * (1 / std::max(all.size.x / whole.x, all.size.y / whole.y));
-        return piece({(whole - seen) * .5f, seen}, all);
+        return piece({(whole - seen) * picture->pivot, seen}, all);
     }
     case Mode::TILED: {
         const Vec2 tile = whole * unit;

@@ -45,7 +45,7 @@ protected:
 class Sprite : public Graphic { // fills the Rect of its object, if there is one; without a picture it is a plain rectangle
 public:
     static void describe(Description<Sprite>& d);
-    enum class Mode { PLAIN, TILED, SLICED, KEEP_ASPECT, COVER }; // COVER: all of the Rect, cut where it doesn't fit
+    enum class Mode { PLAIN, TILED, SLICED, KEEP_ASPECT, COVER }; // COVER: all of the Rect, cut around the pivot
     Mode mode = Mode::PLAIN;
     Vec2 size; // without a Rect, in place of the picture's own size
     // Progress: only this share of it is drawn. A SLICED one grows with round ends, others are cut.

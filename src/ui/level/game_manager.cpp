@@ -6,12 +6,16 @@
 #include "core/session.h"
 #include "engine/templates.h"
 #include "ui/binding/data_bind_context.h"
+#include "ui/level/chest_reward_flow.h"
 #include "ui/level/game_ui_manager.h"
 #include "ui/level/goal_sound_player.h"
 
 namespace {
 constexpr float TIME_TO_LEAVE = 1.2f;
 }
+
+GameManager::GameManager() = default;
+GameManager::~GameManager() = default;
 
 void GameManager::describe(Description<GameManager>& d) { d.fields<&GameManager::gameUIManager, &GameManager::uiRoot>(); }
 
@@ -71,7 +75,13 @@ void GameManager::listenToScreen() {
     screen.winPopupHidingComplete.add(this, &GameManager::onWinPopupHidingComplete);
 }
 
-void GameManager::onWinPopupHidingComplete() { start(returnToMap()); }
+void GameManager::onWinPopupHidingComplete() {
+    chestRewardFlow = std::make_unique<ChestRewardFlow>(*levelController->levelHistory, *gameUIManager->get<GameUI_Popups>(),
+                                                        *gameUIManager->get<GameUI_OtherElements>()->topPanel);
+    if (!chestRewardFlow->hasReward()) return static_cast<void>(start(returnToMap()));
+    chestRewardFlow->onComplete.add(this, [this] { start(returnToMap()); });
+    chestRewardFlow->start();
+}
 
 Routine GameManager::returnToMap() {
     co_await seconds(TIME_TO_LEAVE);

@@ -4,11 +4,14 @@
 #include "core/types.h"
 #include "engine/object.h"
 
+class ChestRewardFlow;
 class GameUIManager;
 class ILevelController;
 
 class GameManager : public Component {
 public:
+    GameManager();
+    ~GameManager() override;
     static void describe(Description<GameManager>& d);
     Ref<GameUIManager> gameUIManager;
     Ref<Object> uiRoot; // its widgets show the game's data
@@ -27,6 +30,7 @@ private:
     void listenToScreen();
     void onWinPopupHidingComplete();
     Routine returnToMap();
+    std::unique_ptr<ChestRewardFlow> chestRewardFlow;
 };
 
 void gotoTransitionScene(); // out of the level, to where the next one waits

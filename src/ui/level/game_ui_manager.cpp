@@ -10,6 +10,7 @@
 #include "ui/level/combo_message.h"
 #include "ui/level/show_targets_popup.h"
 #include "ui/level/side_panels.h"
+#include "ui/wallet/top_wallet_panel.h"
 
 namespace {
 
@@ -64,8 +65,16 @@ void GameUIManager::created() {
     other = get<GameUI_OtherElements>();
 }
 
-void GameUIManager::enabled() { popups->showTargetsPopupHided.add(this, &GameUIManager::onShowTargetsPopupHided); }
-void GameUIManager::disabled() { popups->showTargetsPopupHided.remove(this, &GameUIManager::onShowTargetsPopupHided); }
+void GameUIManager::enabled() {
+    popups->showTargetsPopupHided.add(this, &GameUIManager::onShowTargetsPopupHided);
+    popups->showFakeTopPanel.add(other, &GameUI_OtherElements::showFakeTopPanel);
+    popups->hideFakeTopPanel.add(other, &GameUI_OtherElements::hideFakeTopPanel);
+}
+void GameUIManager::disabled() {
+    popups->showTargetsPopupHided.remove(this, &GameUIManager::onShowTargetsPopupHided);
+    popups->showFakeTopPanel.remove(other, &GameUI_OtherElements::showFakeTopPanel);
+    popups->hideFakeTopPanel.remove(other, &GameUI_OtherElements::hideFakeTopPanel);
+}
 
 void GameUIManager::init() {
     targets->init();
@@ -169,7 +178,7 @@ Object* GameUI_Targets::getGoalTarget(int index) {
 
 void GameUI_OtherElements::describe(Description<GameUI_OtherElements>& d) {
     d.fields<&GameUI_OtherElements::background, &GameUI_OtherElements::leftPanel, &GameUI_OtherElements::rightPanel,
-             &GameUI_OtherElements::comboMessage>();
+             &GameUI_OtherElements::topPanel, &GameUI_OtherElements::comboMessage>();
 }
 
 void GameUI_OtherElements::init() { leftPanel->init(); }
@@ -181,6 +190,13 @@ void GameUI_OtherElements::hideSidePanels() {
 void GameUI_OtherElements::startShowSidePanels() {
     leftPanel->object().setActive(true);
     rightPanel->object().setActive(true);
+}
+
+void GameUI_OtherElements::showFakeTopPanel(bool withLives) { topPanel->showHideFakeTopPanel(true, withLives); }
+void GameUI_OtherElements::hideFakeTopPanel() {
+    topPanel->showHideFakeTopPanel(false, false);
+    topPanel->coinsButton->object().setActive(false);
+    topPanel->livesButton->object().setActive(false);
 }
 
 void GameUI_OtherElements::onInGameBoosterChangeState(InGameBoosterTypes, bool state) {

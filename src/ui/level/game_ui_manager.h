@@ -18,6 +18,7 @@ class LevelTargets;
 class Rect;
 class RightPanel;
 class Target;
+class TopWalletPanel;
 
 class GameUI_Popups : public BasePopupManager { // hands the level's board to each popup
 public:
@@ -103,9 +104,12 @@ public:
     Ref<Sprite> background;
     Ref<LeftPanel> leftPanel;
     Ref<RightPanel> rightPanel;
+    Ref<TopWalletPanel> topPanel; // its fields show above popups, and when the level is won
     Ref<ComboMessage> comboMessage;
     void init();
     void hideSidePanels();
     void startShowSidePanels();
+    void showFakeTopPanel(bool withLives);
+    void hideFakeTopPanel();
     void onInGameBoosterChangeState(InGameBoosterTypes type, bool state); // chosen, or at work
 };

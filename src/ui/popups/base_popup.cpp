@@ -3,6 +3,13 @@
 #include "core/session.h"
 #include "core/sound_manager.h"
 #include "engine/templates.h"
+#include "engine/widgets.h"
+
+#include <algorithm>
+
+namespace {
+constexpr float WALLET = 150, RIBBON = 84; // heights, above the popup and above its panel
+}
 
 void BasePopup::describe(Description<BasePopup>& d) {
     d.needs<Animator>();
@@ -16,8 +23,18 @@ void BasePopup::initialize(LevelModel* data) {
 
 void BasePopup::enabled() {
     isHiding = false;
+    makeRoomForWallet();
     playAppearanceSoundEffect();
     start(setContentRoutine());
+}
+
+void BasePopup::makeRoomForWallet() { // phones have low screens
+    const Rect* panel =
+        wallet() != Wallet::NONE && !object().children().empty() ? Rect::of(object().children().front()) : nullptr;
+    if (!panel) return;
+    const float room = Canvas::size().y / 2 - WALLET, top = panel->position.y + panel->size().y / 2 + RIBBON;
+    const float share = std::min(1.f, room / top);
+    object().setLocalScale({share, share, 1});
 }
 
 Routine BasePopup::setContentRoutine() {

@@ -43,5 +43,6 @@ protected:
 
 private:
     Routine setContentRoutine();
+    void makeRoomForWallet();
     bool isHiding = false;
 };

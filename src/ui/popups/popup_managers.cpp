@@ -12,6 +12,8 @@
 
 namespace {
 
+constexpr std::string_view NOT_ENOUGH_COINS = "You don't have enough coins";
+
 template <class T> T* serviceIfAny() {
     IServiceLocator* locator = GameSession::getServiceLocator();
     return locator && locator->hasService<T>() ? locator->getService<T>() : nullptr;
@@ -47,8 +49,8 @@ void SimplePopupManager::open(BasePopup& popup) {
 void SimplePopupManager::hidePopup(Type type) {
     BasePopup* popup = find(type);
     if (!popup) return;
+    popup->onCloseClicked(); // it may still ask for the wallet to go
     unsignOnPopup(*popup);
-    popup->onCloseClicked();
 }
 
 void BasePopupManager::showNoInternetConnection() { showPopup<NoInternetConnectionPopup>(); }
@@ -96,16 +98,19 @@ void BasePopupManager::onHideFakeWalletBar(BasePopup& popup) {
 
 BasePopup* BasePopupManager::shopPopup() const { return dynamic_cast<BasePopup*>(object().find<IShopPopup>()); }
 
+BasePopup* BasePopupManager::insteadOfShop() const {
+    if (shopPopup()) return object().find<NoInternetConnectionPopup>();
+    return object().find<ErrorPopup>();
+}
+
 void BasePopupManager::enabled() {
     if (BasePopup* shop = shopPopup()) shop->closeCallback.add(this, &BasePopupManager::onShopClosed);
-    if (auto* noInternet = object().find<NoInternetConnectionPopup>())
-        noInternet->closeCallback.add(this, &BasePopupManager::onNoInternetClosed);
+    if (BasePopup* message = insteadOfShop()) message->closeCallback.add(this, &BasePopupManager::onNoShopClosed);
 }
 
 void BasePopupManager::disabled() {
     if (BasePopup* shop = shopPopup()) shop->closeCallback.remove(this, &BasePopupManager::onShopClosed);
-    if (auto* noInternet = object().find<NoInternetConnectionPopup>())
-        noInternet->closeCallback.remove(this, &BasePopupManager::onNoInternetClosed);
+    if (BasePopup* message = insteadOfShop()) message->closeCallback.remove(this, &BasePopupManager::onNoShopClosed);
 }
 
 void BasePopupManager::open(BasePopup& popup) {
@@ -137,7 +142,10 @@ void BasePopupManager::onShowShopPopup(BasePopup& popup) {
     hideFakeTopPanel();
     if (popup.returnsAfterShop()) previousPopup = &popup;
     popup.showShopPopup.remove(this, &BasePopupManager::onShowShopPopup);
-    if (BasePopup* shop = shopPopup()) openShop(*shop);
+    if (BasePopup* shop = shopPopup())
+        openShop(*shop);
+    else
+        showErrorPopup(NOT_ENOUGH_COINS, nullptr);
 }
 
 void BasePopupManager::onShopClosed() {
@@ -147,6 +155,6 @@ void BasePopupManager::onShopClosed() {
         hideFakeTopPanel();
 }
 
-void BasePopupManager::onNoInternetClosed() {
+void BasePopupManager::onNoShopClosed() {
     if (const Ref<BasePopup> popup = std::exchange(previousPopup, nullptr)) open(*popup);
 }

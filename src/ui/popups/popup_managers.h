@@ -51,13 +51,14 @@ protected:
 
 private:
     BasePopup* shopPopup() const;
+    BasePopup* insteadOfShop() const; // the message that there is no way to it
     void openShop(BasePopup& shop);
     void onShopInitialized();
     void onShowShopPopup(BasePopup& popup);
     void onShowFakeWalletBar(BasePopup& popup);
     void onHideFakeWalletBar(BasePopup& popup);
     void onShopClosed();
-    void onNoInternetClosed();
+    void onNoShopClosed();
 
     Ref<BasePopup> previousPopup; // led to the shop, and comes back after it
 };

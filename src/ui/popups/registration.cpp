@@ -4,6 +4,7 @@
 #include "ui/popups/account_popups.h"
 #include "ui/popups/comes_in_turn.h"
 #include "ui/popups/popup_managers.h"
+#include "ui/popups/show_rewards_popup.h"
 #include "ui/popups/small_popups.h"
 
 void registerUiPopups() {
@@ -19,6 +20,7 @@ void registerUiPopups() {
     registerComponent<MandatoryUpdatePopup>("MandatoryUpdatePopup");
     registerComponent<RatePopup>("RatePopup");
     registerComponent<LevelOfFunPopup>("LevelOfFunPopup");
+    registerComponent<ShowRewardsPopup>("ShowRewardsPopup");
     registerComponent<PopupItemSizeCounter>("PopupItemSizeCounter");
     registerComponent<ComesInTurn>("ComesInTurn");
     registerComponent<SimplePopupManager>("SimplePopupManager");

@@ -1,0 +1,103 @@
+#include "ui/lobby/level_steps_popup.h"
+
+#include "core/sound_manager.h"
+#include "engine/services.h"
+#include "engine/templates.h"
+#include "engine/tween.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr const char *STEP_KEY = "Step", *NO_MOVE_KEY = "NoMove", *GIFT_KEY = "Gift", *TAP_KEY = "Tap";
+const std::string SHOW_ANIM_PREFS_KEY = "ShownAnimationForLevel"; // whose move was seen last
+constexpr float TIME_TO_HOP = .4f, BESIDE_GIFT = 92;
+constexpr int BEHIND_POPUPS = 2, BEFORE_POPUPS = 4;
+
+}
+
+void LevelStep::describe(Description<LevelStep>& d) { d.fields<&LevelStep::done, &LevelStep::label>(); }
+
+void LevelStepsPopup::describe(Description<LevelStepsPopup>& d) {
+    using P = LevelStepsPopup;
+    d.needs<Animator>()
+        .needs<Canvas>()
+        .fields<&P::steps, &P::levelNumbers, &P::marker, &P::doneLine, &P::gift, &P::blockingBackground,
+                &P::blockingBackgroundButton>()
+        .operations<&P::onBackgroundClicked, &P::markerHops, &P::partOfGiftboxAnimationShown, &P::animationNoGiftboxShown,
+                    &P::animationWithGiftboxShown>();
+}
+
+void LevelStepsPopup::created() {
+    if (engine().preferences.has(SHOW_ANIM_PREFS_KEY)) return;
+    engine().preferences.set(SHOW_ANIM_PREFS_KEY, 0);
+    engine().preferences.save();
+}
+
+void LevelStepsPopup::showProgress(const LevelStepsData& stepData) {
+    shown = stepData;
+    const int level = shown.progress.currentLevel, step = level - shown.progress.startLevel;
+    if (shown.reward) rewardWillBeShown();
+    layOut();
+
+    // A gift that is due is always handed over, even if its move was seen before.
+    auto* animator = get<Animator>();
+    const bool isNew = engine().preferences.number(SHOW_ANIM_PREFS_KEY) != level && step > 1;
+    const bool moves = shown.reward || isNew;
+    blockingBackground->setEnabled(moves);
+    blockingBackgroundButton->usable = false;
+    get<Canvas>()->order = shown.reward ? BEFORE_POPUPS : BEHIND_POPUPS;
+    marker->position.x = placeOf(moves ? level - 1 : level);
+    animator->set(GIFT_KEY, shown.reward.has_value());
+    animator->set(moves ? STEP_KEY : NO_MOVE_KEY, moves ? step - 1 : step);
+}
+
+// The bar has room for a few levels before the gift. They are those around the current one when the way is longer.
+void LevelStepsPopup::layOut() {
+    const int current = shown.progress.currentLevel, count = static_cast<int>(steps.size());
+    firstLevel = std::max(shown.progress.startLevel + 1, current - 1);
+    if (shown.giftLevel > 0) firstLevel = std::min(firstLevel, shown.giftLevel - count + 1);
+    int level = firstLevel;
+    for (const Ref<LevelStep>& step : steps) {
+        step->label->text = std::to_string(level);
+        step->done->setActive(level++ < current);
+    }
+    for (const Ref<Text>& number : levelNumbers) number->text = std::to_string(shown.reward ? shown.giftLevel : current);
+    gift->setActive(shown.giftLevel > 0);
+    doneLine->sizeDelta.x = placeOf(current) - doneLine->position.x;
+}
+
+float LevelStepsPopup::placeOf(int level) const {
+    const int step = std::clamp(level - firstLevel, 0, static_cast<int>(steps.size()) - 1);
+    const float place = steps[static_cast<std::size_t>(step)]->get<Rect>()->position.x;
+    return level == shown.giftLevel ? place - BESIDE_GIFT : place; // which isn't reached before that level is won
+}
+
+void LevelStepsPopup::markerHops() {
+    SoundManager::play(ScreenSoundKeys::MARKER_HOPS);
+    moveAnchoredTo(*marker, {placeOf(shown.progress.currentLevel), marker->position.y}, TIME_TO_HOP).ease(Easing::IN_OUT_SINE);
+}
+
+void LevelStepsPopup::partOfGiftboxAnimationShown() { blockingBackgroundButton->usable = true; }
+
+void LevelStepsPopup::onBackgroundClicked() {
+    blockingBackgroundButton->usable = false;
+    get<Animator>()->setTrigger(TAP_KEY);
+}
+
+void LevelStepsPopup::animationNoGiftboxShown() {
+    get<Animator>()->set(STEP_KEY, 0);
+    blockingBackground->setEnabled(false);
+    rememberLevel();
+}
+
+void LevelStepsPopup::animationWithGiftboxShown() {
+    blockingBackground->setEnabled(false);
+    showRewardPopup(*shown.reward);
+    object().setActive(false);
+}
+
+void LevelStepsPopup::rememberLevel() {
+    engine().preferences.set(SHOW_ANIM_PREFS_KEY, shown.progress.currentLevel);
+    engine().preferences.save();
+}

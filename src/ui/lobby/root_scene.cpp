@@ -1,0 +1,102 @@
+#include "ui/lobby/root_scene.h"
+
+#include "core/profile_services.h"
+#include "core/server_services.h"
+#include "core/session.h"
+#include "engine/templates.h"
+#include "ui/binding/data_bind_context.h"
+
+#include <algorithm>
+
+namespace {
+const IApplicationUpdateChecker* updateChecker() { // none: the game has no server to ask
+    IServiceLocator& services = *GameSession::getServiceLocator();
+    return services.hasService<IApplicationUpdateChecker>() ? services.getService<IApplicationUpdateChecker>() : nullptr;
+}
+}
+
+void RootScene::describe(Description<RootScene>& d) {
+    d.fields<&RootScene::uiRoot, &RootScene::buttonFB>().operations<&RootScene::loadMapScene, &RootScene::facebookLogin>();
+}
+
+void RootScene::started() {
+    initRootContext();
+    if (GameSession::Instance()->isAuthProcessComplete())
+        initSceneComponents();
+    else
+        GameSession::Instance()->OnAuthProcessComplete.add(this, &RootScene::onAuthProcessComplete);
+}
+
+void RootScene::disabled() {
+    if (GameSession::isRunning()) GameSession::Instance()->OnAuthProcessComplete.remove(this, &RootScene::onAuthProcessComplete);
+}
+
+void RootScene::initRootContext() {
+    DataBindContext& model = service<IModel>().getRootContext();
+    model.setUIRoot(uiRoot.get());
+    if (GameSession::Instance()->isAuthProcessComplete()) sendNextTriggerToPreloader();
+    model.notifyAll();
+}
+
+void RootScene::onAuthProcessComplete() {
+    GameSession::Instance()->OnAuthProcessComplete.remove(this, &RootScene::onAuthProcessComplete);
+    sendNextTriggerToPreloader();
+    initSceneComponents();
+}
+
+void RootScene::sendNextTriggerToPreloader() {
+    const auto send = [] { service<IModel>().getRootContext().set("preloader", "next"); };
+    if (GameSession::Instance()->areConfigsReady)
+        send();
+    else
+        GameSession::Instance()->OnConfigsReadyToUse.add(this, send);
+}
+
+void RootScene::initSceneComponents() {
+    service<ISceneDataManager>().currentScene = Scenes::Lobby;
+    checkFBButtonStatus();
+    if (const auto* updates = updateChecker()) {
+        DataBindContext& model = service<IModel>().getRootContext();
+        model.set("updateText", updates->getText());
+        model.set("hasUpdateText", !updates->getText().empty());
+    }
+    if (waitAuthBeforeGotoTransitionScene) loadMapScene();
+}
+
+void RootScene::loadMapScene() {
+    if (!GameSession::Instance()->isAuthProcessComplete())
+        waitAuthBeforeGotoTransitionScene = true;
+    else if (const auto* updates = updateChecker(); !updates || !updates->needToUpdate())
+        loadTransitionScene();
+}
+
+void RootScene::loadTransitionScene() {
+    service<ILevelLoader>().load(service<ILevelProgression>().getCurrentLevelId()); // so that it is there when it is asked for
+    service<ISceneDataManager>().LoadScene(Scenes::TransitionScene);
+}
+
+void RootScene::facebookLogin() {
+    service<IFacebookManager>().login([self = Ref(this)] {
+        if (self) self->checkFBButtonStatus();
+    });
+}
+
+void RootScene::checkFBButtonStatus() {
+    if (buttonFB) buttonFB->object().setActive(!service<IFacebookManager>().isLoggedIn());
+}
+
+void PreloaderBar::describe(Description<PreloaderBar>& d) { d.fields<&PreloaderBar::fill>(); }
+
+void PreloaderBar::update(float seconds) {
+    constexpr float SHARES_A_SECOND = 5; // all of it in 0.2 s
+    constexpr float FOR_SERVICES = .2f, FOR_DOCUMENTS = .2f, FOR_SIGN_IN = .3f, FOR_LEVELS = .3f;
+    const GameSession& session = *GameSession::Instance();
+    const IServiceLocator& services = *GameSession::getServiceLocator();
+    float reached = session.areComponentsInitialized * FOR_SERVICES + session.isReady * FOR_DOCUMENTS +
+                    session.isAuthProcessComplete() * FOR_SIGN_IN;
+    if (session.areConfigsReady)
+        reached += FOR_LEVELS;
+    else if (services.hasService<ILevelsDownloader>())
+        reached += static_cast<float>(service<ILevelsDownloader>().loadPercent()) * FOR_LEVELS;
+    fill->filled = std::min(reached, fill->filled + SHARES_A_SECOND * seconds);
+}

@@ -1,0 +1,102 @@
+#include "ui/lobby/settings_popup.h"
+
+#include "core/application_constants.h"
+#include "core/server_services.h"
+#include "core/session.h"
+#include "engine/binary.h"
+#include "engine/resources.h"
+#include "engine/services.h"
+#include "engine/templates.h"
+#include "engine/text.h"
+#include "ui/popups/popup_managers.h"
+#include "ui/popups/small_popups.h"
+
+#include <array>
+
+namespace {
+
+void openPage(std::string_view address) {
+    if (service<IConnectionChecker>().hasConnection) {
+        if (!address.empty()) engine().urls.open(std::string(address));
+    } else if (auto* popups = scene::first<SimplePopupManager>()) {
+        popups->showPopup<NoInternetConnectionPopup>();
+    }
+}
+
+std::string supportLetter() {
+    const std::string line(57, '-');
+    const std::array<std::pair<std::string_view, std::string>, 7> facts{
+        {{"Player id", std::to_string(GameSession::Instance()->GetPlayerId())},
+         {"deviceModel", engine().device.model},
+         {"deviceName", engine().device.name},
+         {"operatingSystem", "Android"},
+         {"buildID", std::string(ApplicationConstants::BUILD_NUMBER)},
+         {"git_hash", std::string(ApplicationConstants::GIT_COMMIT)},
+         {"app version", engine().device.appVersion}}};
+    std::string letter = concat("\n\n\n\n", line);
+    for (const auto& [name, value] : facts) letter += concat('\n', name, "      ", value);
+    return letter + concat('\n', line, "\r\nFull of non - escaped chars");
+}
+
+}
+
+// The social login
+
+void SettingsFacebookButton::describe(Description<SettingsFacebookButton>& d) {
+    d.needs<Button>().needs<Animator>().fields<&SettingsFacebookButton::buttonText>();
+}
+
+void SettingsFacebookButton::setState(bool isLoggedIn) {
+    get<Sprite>()->picture = resources::picture(isLoggedIn ? "View/Textures/UI/Buttons/Red Buttons/button_red"
+                                                           : "View/Textures/UI/Buttons/Orange Buttons/button_orange");
+    buttonText->text = isLoggedIn ? "Disconnect" : "Connect";
+    buttonText->colour = isLoggedIn ? Colour{1, 1, 1, 1} : Colour{0xA8 / 255.f, 0x48 / 255.f, 0x09 / 255.f, 1};
+    get<Animator>()->setEnabled(!isLoggedIn);
+}
+
+// The popup
+
+void SettingsPopup::describe(Description<SettingsPopup>& d) {
+    d.is<BasePopup>().fields<&SettingsPopup::soundToggle, &SettingsPopup::musicToggle, &SettingsPopup::loginFacebookButton>();
+}
+
+void SettingsPopup::started() {
+    loginFacebookButton->addListenerToButton([this] { loginToFacebook(); });
+}
+
+void SettingsPopup::setContentData() {
+    soundToggle->setOn(GameSession::Instance()->soundsMute());
+    musicToggle->setOn(GameSession::Instance()->musicMute());
+    loginFacebookButton->setState(service<IFacebookManager>().isLoggedIn());
+}
+
+void SettingsPopup::loginToFacebook() {
+    auto& login = service<IFacebookManager>();
+    if (login.isLoggedIn()) {
+        login.logout();
+        engine().log.info("[SettingsPopup] Log out from facebook");
+        return loginFacebookButton->setState(false);
+    }
+    login.login([self = Ref(this)] {
+        if (!self) return;
+        const bool isLoggedIn = service<IFacebookManager>().isLoggedIn();
+        engine().log.info(isLoggedIn ? "[SettingsPopup] Logged to facebook" : "[SettingsPopup] Failed to login facebook");
+        self->loginFacebookButton->setState(isLoggedIn);
+    });
+}
+
+// Ways out
+
+void SettingsRateButton::describe(Description<SettingsRateButton>& d) { d.operations<&SettingsRateButton::rate>(); }
+void SettingsRateButton::rate() { openPage(ApplicationConstants::MARKET_URL); }
+
+void SettingsCommunityButton::describe(Description<SettingsCommunityButton>& d) {
+    d.operations<&SettingsCommunityButton::community>();
+}
+void SettingsCommunityButton::community() { openPage(ApplicationConstants::COMMUNITY_URL); }
+
+void SettingsSupportButton::describe(Description<SettingsSupportButton>& d) { d.operations<&SettingsSupportButton::support>(); }
+void SettingsSupportButton::support() {
+    engine().urls.open(concat("mailto:", ApplicationConstants::SUPPORT_ADDRESS, "?subject=", escapeUrl("Support request"),
+                              "&body=", escapeUrl(supportLetter())));
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/object.h"
+
+#include <optional>
+
+class LevelMap;
+class LevelStepsPopup;
+class TransitionUIManager;
+struct LevelStepsData;
+struct RewardItem;
+
+// Opens the lobby once the player is known: the map, the way to the next gift, and the commands of its buttons.
+class TransitionSceneManager : public Component {
+public:
+    static void describe(Description<TransitionSceneManager>& d);
+    Ref<TransitionUIManager> uiManager;
+    Ref<Object> uiRoot; // its widgets show the game's data
+    Ref<LevelStepsPopup> levelStepsPopup;
+    Ref<LevelMap> map;
+
+    // What stands above the lobby adds its own popups, data and commands here, each time the lobby opens.
+    static inline Event<void(TransitionUIManager&)> entered;
+
+protected:
+    void enabled() override;
+    void disabled() override;
+    void started() override;
+
+private:
+    Routine waitForSession();
+    void initScene();
+    void storeCommands();
+    void showLevelSteps(const std::optional<RewardItem>& reward);
+    void onAllRewardsShown();
+};

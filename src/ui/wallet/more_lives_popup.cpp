@@ -1,0 +1,134 @@
+#include "ui/wallet/more_lives_popup.h"
+
+#include "core/profile_services.h"
+#include "core/session.h"
+#include "core/sound_manager.h"
+#include "core/time_utils.h"
+#include "engine/resources.h"
+#include "engine/services.h"
+#include "engine/templates.h"
+#include "ui/wallet/top_wallet_panel.h"
+
+namespace {
+
+constexpr double SECOND = 1;
+
+struct View {
+    std::string_view heart, description, timerCaption; // without a caption there is no countdown
+    bool hasCount, hasButton;
+    float heartPlace, descriptionPlace; // above the middle
+};
+constexpr View MISSING{LivesTopWalletButton::SIMPLE_LIVES_TEXTURE_PATH, "", "Time to new live:", true, true, 163, 0};
+constexpr View FULL{
+    LivesTopWalletButton::SIMPLE_LIVES_TEXTURE_PATH, "You already have a full set of lives", "", true, false, 90, -200};
+constexpr View UNLIMITED{LivesTopWalletButton::UNLIMITED_LIVES_TEXTURE_PATH,
+                         "You have unlimited lives",
+                         "Unlimited lives for:",
+                         false,
+                         false,
+                         140,
+                         -280};
+
+const View& viewNow() {
+    const auto& lives = service<ILivesManager>();
+    if (!lives.hasMaxLives()) return MISSING;
+    return lives.getUnlimitedLivesSeconds() >= 1 ? UNLIMITED : FULL;
+}
+
+int secondsToShow() {
+    const auto& lives = service<ILivesManager>();
+    if (lives.getUnlimitedLivesSeconds() >= 1) return lives.getUnlimitedLivesSeconds();
+    return lives.hasMaxLives() ? 0 : lives.getSecondsToNewLife();
+}
+
+}
+
+void MoreLivesPopup::describe(Description<MoreLivesPopup>& d) {
+    using P = MoreLivesPopup;
+    d.is<BasePopup>()
+        .fields<&P::priceLabel, &P::livesCountText, &P::descriptionText, &P::timerPanel, &P::timerCounterDescr,
+                &P::timerCounterText, &P::heartImage, &P::buyLivesButton>()
+        .operations<&P::buyClicked>();
+}
+
+void MoreLivesPopup::enabled() {
+    BasePopup::enabled();
+    nextTime = engine().clock.time;
+    if (!GameSession::Instance()->isAuthProcessComplete()) return;
+    isFollowing = true;
+    service<ILivesManager>().onLivesChanged.add(this, &MoreLivesPopup::onLivesChanges);
+    service<ILivesShopManager>().onItemBought.add(this, &MoreLivesPopup::onSucessLivesBuy);
+    service<ILivesShopManager>().onNotEnoughMoney.add(this, &MoreLivesPopup::onNotEnoughMoneyToBuyLives);
+    onLivesChanges(service<ILivesManager>().getLives());
+}
+
+void MoreLivesPopup::disabled() {
+    if (!std::exchange(isFollowing, false) || !GameSession::isRunning()) return;
+    service<ILivesManager>().onLivesChanged.remove(this, &MoreLivesPopup::onLivesChanges);
+    service<ILivesShopManager>().onItemBought.remove(this, &MoreLivesPopup::onSucessLivesBuy);
+    service<ILivesShopManager>().onNotEnoughMoney.remove(this, &MoreLivesPopup::onNotEnoughMoneyToBuyLives);
+}
+
+void MoreLivesPopup::setContentData() {
+    priceLabel->text = std::to_string(GameSession::Instance()->getLivesPrice());
+    onLivesChanges(GameSession::Instance()->GetLives());
+    if (!service<ILivesManager>().hasMaxLives()) showFakeWalletBar(*this);
+}
+
+// What is shown
+
+void MoreLivesPopup::onLivesChanges(int lives) {
+    livesCountText->text = std::to_string(lives);
+    updateOnceASecond();
+}
+
+void MoreLivesPopup::showView() {
+    const View& view = viewNow();
+    heartImage->picture = resources::picture(view.heart);
+    heartImage->get<Rect>()->position.y = view.heartPlace;
+    descriptionText->text = view.description;
+    descriptionText->get<Rect>()->position.y = view.descriptionPlace;
+    timerCounterDescr->text = view.timerCaption;
+    timerPanel->setActive(!view.timerCaption.empty());
+    livesCountText->object().setActive(view.hasCount);
+    buyLivesButton->object().setActive(view.hasButton);
+}
+
+void MoreLivesPopup::updateOnceASecond() {
+    showView();
+    timerCounterText->text = TimeUtils::formatMMSS(secondsToShow());
+}
+
+void MoreLivesPopup::update(float) {
+    if (engine().clock.time < nextTime) return;
+    nextTime += SECOND;
+    if (GameSession::Instance()->isAuthProcessComplete()) updateOnceASecond();
+}
+
+void MoreLivesPopup::paused(bool) {
+    if (isFollowing) onLivesChanges(service<ILivesManager>().getLives());
+}
+
+// Buying
+
+void MoreLivesPopup::buyClicked() {
+    const GameSession* session = GameSession::Instance();
+    if (isOpen() && session->isReady && session->isAuthProcessComplete()) service<ILivesShopManager>().initiatePurchase();
+}
+
+void MoreLivesPopup::onSucessLivesBuy(int) {
+    SoundManager::play(ScreenSoundKeys::LIFE_GAINED);
+    hideFakeWalletBar(*this);
+    onSuccessClicked();
+}
+
+void MoreLivesPopup::onNotEnoughMoneyToBuyLives() {
+    hide();
+    showShopPopup(*this);
+}
+
+void MoreLivesPopup::onCloseClicked() {
+    const bool wasOpen = isOpen();
+    BasePopup::onCloseClicked();
+    if (wasOpen) hideFakeWalletBar(*this);
+}

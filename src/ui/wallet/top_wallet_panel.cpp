@@ -1,0 +1,154 @@
+#include "ui/wallet/top_wallet_panel.h"
+
+#include "core/profile_services.h"
+#include "core/session.h"
+#include "core/time_utils.h"
+#include "engine/resources.h"
+#include "engine/services.h"
+#include "engine/templates.h"
+
+namespace {
+
+constexpr int COINS_PLACE = 650, LIVES_PLACE = 20; // from the left edge of the bar
+constexpr int BELOW_POPUPS = 2, ABOVE_POPUPS = 4;  // popups have 3
+constexpr double SECOND = 1;
+
+bool isPlayerKnown() { return GameSession::Instance()->isAuthProcessComplete(); }
+bool hasUnlimitedLives() { return service<ILivesManager>().getUnlimitedLivesSeconds() >= 1; }
+
+}
+
+void TopWalletButton::describe(Description<TopWalletButton>& d) {
+    d.needs<Animator>()
+        .needs<Canvas>()
+        .fields<&TopWalletButton::buttonComponent, &TopWalletButton::textComponent, &TopWalletButton::imageTransform>();
+}
+
+void TopWalletButton::showAbovePopups(bool isAbove) {
+    get<Canvas>()->order = isAbove ? ABOVE_POPUPS : BELOW_POPUPS;
+    changeButtonState(!isAbove);
+}
+
+// Coins
+
+void CoinsTopWalletButton::setDefaultState() {
+    setFakeCoinsHorizonalPosition(COINS_PLACE);
+    showAbovePopups(false);
+}
+
+void CoinsTopWalletButton::setFakeWalletState(bool withLives) {
+    setFakeCoinsHorizonalPosition(withLives ? COINS_PLACE : LIVES_PLACE);
+    showAbovePopups(true);
+    object().setActive(true);
+}
+
+// Lives
+
+void LivesTopWalletButton::describe(Description<LivesTopWalletButton>& d) {
+    d.is<TopWalletButton>().fields<&LivesTopWalletButton::heartImage, &LivesTopWalletButton::livesTimerLabel>();
+}
+
+void LivesTopWalletButton::enabled() {
+    if (isPlayerKnown())
+        attach();
+    else
+        GameSession::Instance()->OnAuthProcessComplete.add(this, &LivesTopWalletButton::onAuthProcessComlete);
+}
+
+void LivesTopWalletButton::onAuthProcessComlete() {
+    GameSession::Instance()->OnAuthProcessComplete.remove(this, &LivesTopWalletButton::onAuthProcessComlete);
+    attach();
+}
+
+void LivesTopWalletButton::attach() {
+    auto& lives = service<ILivesManager>();
+    lives.onLivesChanged.add(this, &LivesTopWalletButton::setLivesText);
+    lives.onUnlimitedModeChanged.add(this, &LivesTopWalletButton::onUnlimitedModeChanged);
+    onUnlimitedModeChanged(hasUnlimitedLives());
+    onTimeUpdated();
+}
+
+void LivesTopWalletButton::disabled() {
+    if (!GameSession::isRunning()) return;
+    GameSession::Instance()->OnAuthProcessComplete.remove(this, &LivesTopWalletButton::onAuthProcessComlete);
+    if (!GameSession::getServiceLocator()->hasService<ILivesManager>()) return;
+    auto& lives = service<ILivesManager>();
+    lives.onLivesChanged.remove(this, &LivesTopWalletButton::setLivesText);
+    lives.onUnlimitedModeChanged.remove(this, &LivesTopWalletButton::onUnlimitedModeChanged);
+}
+
+void LivesTopWalletButton::setLivesText(int lives) { setText(hasUnlimitedLives() ? "" : std::to_string(lives)); }
+
+void LivesTopWalletButton::onUnlimitedModeChanged(bool isOn) {
+    heartImage->picture = resources::picture(isOn ? UNLIMITED_LIVES_TEXTURE_PATH : SIMPLE_LIVES_TEXTURE_PATH);
+    setLivesText(service<ILivesManager>().getLives());
+}
+
+void LivesTopWalletButton::onTimeUpdated() {
+    const auto& lives = service<ILivesManager>();
+    const int toNewLife = lives.getSecondsToNewLife();
+    if (hasUnlimitedLives())
+        livesTimerLabel->text = TimeUtils::formatMMSS(lives.getUnlimitedLivesSeconds());
+    else if (toNewLife != 0 && !lives.hasMaxLives())
+        livesTimerLabel->text = TimeUtils::formatMMSS(toNewLife);
+    else
+        livesTimerLabel->text = "Full";
+}
+
+void LivesTopWalletButton::setDefaultState() {
+    object().setActive(true);
+    showAbovePopups(false);
+}
+
+void LivesTopWalletButton::setFakeWalletState(bool withLives) {
+    object().setActive(withLives);
+    if (withLives) showAbovePopups(true);
+}
+
+// The bar
+
+void TopWalletPanel::describe(Description<TopWalletPanel>& d) {
+    d.fields<&TopWalletPanel::coinsButton, &TopWalletPanel::livesButton, &TopWalletPanel::starsButton,
+             &TopWalletPanel::settingsButton>();
+}
+
+void TopWalletPanel::enabled() { nextTime = engine().clock.time; }
+
+void TopWalletPanel::update(float) {
+    if (engine().clock.time < nextTime) return;
+    nextTime += SECOND;
+    if (isPlayerKnown()) livesButton->onTimeUpdated();
+}
+
+void TopWalletPanel::showHideFakeTopPanel(bool isShown, bool isShowLives) {
+    if (!isShown) {
+        coinsButton->setDefaultState();
+        livesButton->setDefaultState();
+        return;
+    }
+    coinsButton->setFakeWalletState(isShowLives);
+    showCoins(GameSession::Instance()->GetCoins());
+    livesButton->setFakeWalletState(isShowLives);
+}
+
+void TopWalletPanel::setUIPanelElementsStatus(bool isUsable) {
+    livesButton->changeButtonState(isUsable);
+    coinsButton->changeButtonState(isUsable);
+    starsButton->changeButtonState(isUsable);
+    settingsButton->usable = isUsable;
+}
+
+void TopWalletPanel::showLivesAndCoins() {
+    livesButton->object().setActive(true);
+    coinsButton->object().setActive(true);
+}
+
+Vec3 TopWalletPanel::getTopPanelStarPosition() const {
+    const Vec3 star = starsButton->getTransform().position();
+    return {star.x, star.y, 0};
+}
+
+void TopWalletPanel::coinFlyEnded(int coins) {
+    coinsButton->setAnimatorTrigger("Hit");
+    showCoins(coins);
+}

@@ -1,0 +1,176 @@
+// From the first picture to the lobby, gifts for levels, and what its buttons lead to.
+#include "app/registration.h"
+#include "core/player_data.h"
+#include "core/profile_services.h"
+#include "core/session.h"
+#include "engine/binary.h"
+#include "engine/headless.h"
+#include "finger.h"
+#include "ui/binding/data_bind_context.h"
+#include "ui/lobby/level_map.h"
+#include "ui/lobby/level_steps_popup.h"
+#include "ui/lobby/map_panels.h"
+#include "ui/lobby/settings_popup.h"
+#include "ui/lobby/transition_scene_manager.h"
+#include "ui/lobby/transition_ui.h"
+#include "ui/popups/show_rewards_popup.h"
+#include "ui/popups/small_popups.h"
+#include "ui/wallet/more_lives_popup.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr float FRAME = 1 / 30.f;
+
+class LobbyTest : public testing::Test {
+protected:
+    LobbyTest() {
+        registerGame();
+        GameSession::createInstance();
+        wait(.2f);
+    }
+    ~LobbyTest() override { GameSession::destroyInstance(); }
+
+    void wait(float seconds) { app.run(seconds, FRAME); }
+    void enterAt(int level) {
+        player().currentLevel = level;
+        scene::load("TransitionScene");
+        wait(.1f);
+    }
+    static PlayerData& player() { return *service<IPlayerPersistenceManager>().player(); }
+    template <class T> static T& part() { // of the scene, shown or not
+        for (const Object* top : scene::tops())
+            if (T* found = top->find<T>()) return *found;
+        throw std::logic_error("the lobby lacks a part");
+    }
+    template <class T> static bool isShown() { return part<T>().object().isActive(); }
+    static void press(std::string_view key) { service<IModel>().getRootContext().runCommmand(key); }
+    static std::string labels() {
+        std::string all;
+        for (const auto& step : part<LevelStepsPopup>().steps) all += step->label->text + ' ';
+        return all;
+    }
+
+    HeadlessApp app;
+};
+
+}
+
+TEST_F(LobbyTest, TheFirstPictureLeadsThereByItself) {
+    scene::load("Lobby");
+    wait(.5f);
+    EXPECT_EQ(scene::name(), "Lobby") << "its name can be read";
+    wait(2);
+    EXPECT_EQ(scene::name(), "TransitionScene");
+    EXPECT_TRUE(isShown<BottomMapPanel>());
+    EXPECT_EQ(part<PlayLevelButton>().levelLabel->text, "Level 1");
+    EXPECT_EQ(labels(), "1 2 3 4 5 ");
+    EXPECT_EQ(app.log.has("occurs more that once"), false);
+}
+
+TEST_F(LobbyTest, AWonLevelBringsItsGiftOnce) {
+    enterAt(6);
+    const int coins = GameSession::Instance()->GetCoins(),
+              rockets = player().preGameBoosters.getOverallCountByType(PreGameBoosterTypes::ROCKET);
+    auto& steps = part<LevelStepsPopup>();
+    EXPECT_EQ(labels(), "1 2 3 4 5 ");
+    EXPECT_EQ(steps.levelNumbers.front()->text, "5");
+    EXPECT_FALSE(part<PlayLevelButton>().object().isActiveItself());
+    wait(1.5f);
+    tap(app, {});
+    wait(1);
+    EXPECT_FALSE(isShown<ShowRewardsPopup>()) << "the gift has not come forward yet";
+    tap(app, {});
+    wait(.5f);
+    ASSERT_TRUE(isShown<ShowRewardsPopup>());
+
+    auto& popup = part<ShowRewardsPopup>();
+    const auto shown = [] {
+        return std::string(*service<IModel>().getRootContext().getContext<RewardsPopupContext>("rewardsPopup")->giftCount);
+    };
+    tap(app, {});
+    EXPECT_EQ(shown(), "x 100");
+    tap(app, {});
+    EXPECT_EQ(shown(), "x 1");
+    tap(app, {});
+    wait(.5f);
+    EXPECT_EQ(GameSession::Instance()->GetCoins(), coins);
+    tap(app, {});
+    wait(1);
+    EXPECT_FALSE(popup.isActive());
+    EXPECT_EQ(GameSession::Instance()->GetCoins(), coins + 100);
+    EXPECT_EQ(player().preGameBoosters.getOverallCountByType(PreGameBoosterTypes::ROCKET), rockets + 1);
+    EXPECT_EQ(player().levelRewardsHistory, (std::map<int, bool>{{5, true}}));
+    EXPECT_EQ(labels(), "6 7 8 9 10 ");
+    EXPECT_TRUE(isShown<PlayLevelButton>());
+
+    enterAt(6);
+    wait(3);
+    EXPECT_TRUE(isShown<PlayLevelButton>());
+    EXPECT_FALSE(isShown<ShowRewardsPopup>());
+}
+
+TEST_F(LobbyTest, AGiftThatWasNotOpenedWaits) {
+    engine().preferences.set("ShownAnimationForLevel", 6);
+    for (int visit = 0; visit < 2; ++visit) {
+        enterAt(6);
+        EXPECT_FALSE(part<PlayLevelButton>().object().isActiveItself());
+        wait(3);
+        EXPECT_TRUE(part<LevelStepsPopup>().blockingBackgroundButton->usable);
+    }
+}
+
+TEST_F(LobbyTest, TheBarAlwaysLetsThePlayerGoOn) {
+    for (const int level : {1, 2, 5, 7, 10, 400}) {
+        enterAt(level);
+        wait(3);
+        EXPECT_FALSE(part<LevelStepsPopup>().blockingBackground->isEnabled()) << level;
+    }
+}
+
+TEST_F(LobbyTest, PlayLeadsToALevelAsLongAsThereAreLivesAndLevels) {
+    const int last = service<ILevelProgression>().getMaxLevel().id;
+    enterAt(last + 1);
+    press("gotoGame");
+    wait(.5f);
+    EXPECT_TRUE(isShown<ComingSoonPopup>());
+
+    enterAt(last);
+    while (service<ILivesManager>().getLives() > 0) service<ILivesManager>().removeLife();
+    press("gotoGame");
+    wait(.5f);
+    EXPECT_TRUE(isShown<MoreLivesPopup>());
+}
+
+TEST_F(LobbyTest, ItsCommandsOutliveItWithoutHarm) {
+    enterAt(2);
+    scene::load("Lobby");
+    wait(.1f);
+    for (const char* key : {"showLivesPopup", "showSettingsPopup", "hideLoadingScreen", "gotoGame"}) press(key);
+    EXPECT_EQ(scene::name(), "Lobby");
+}
+
+TEST_F(LobbyTest, TheMapOpensAtTheCurrentLevel) {
+    enterAt(10);
+    wait(.1f);
+    int seen = 0;
+    for (const MapLevel* level : part<LevelMap>().object().findAll<MapLevel>())
+        if (level->current->isActive()) {
+            ++seen;
+            EXPECT_LT(std::abs(level->object().position().x), 7);
+        }
+    EXPECT_EQ(seen, 1);
+}
+
+TEST_F(LobbyTest, TheSupportLearnsWhatItWouldAskFor) {
+    player().playerId = 7;
+    app.device.model = "M1", app.device.name = "My phone", app.device.appVersion = "1.2.3";
+    Object::create("Help").add<SettingsSupportButton>().support();
+    const std::string& address = app.urls.opened.back();
+    EXPECT_EQ(address.find_first_of("+ "), std::string::npos);
+    const std::string body = unescapeUrl(address.substr(address.find("&body=") + 6));
+    EXPECT_TRUE(body.starts_with("\n\n\n\n" + std::string(57, '-') +
+                                 "\nPlayer id      7\ndeviceModel      M1\ndeviceName      My phone\n"));
+    EXPECT_TRUE(body.ends_with("\napp version      1.2.3\n" + std::string(57, '-') + "\r\nFull of non - escaped chars"));
+}

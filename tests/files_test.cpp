@@ -39,6 +39,18 @@ TEST_F(FilesTest, AKillLeavesTheOldFileOrTheNewOne) {
     }
 }
 
+TEST_F(FilesTest, TheLastOfManyQuickTextsStays) {
+    const std::string path = folder + "/Player.json", last(100'000, '9');
+    for (int i = 0; i < 100; ++i) files->writeSoon(path, std::to_string(i));
+    EXPECT_EQ(files->read(path), "99");
+    files->writeSoon(path, "soon");
+    EXPECT_TRUE(files->write(path, "now"));
+    EXPECT_EQ(files->read(path), "now");
+    files->writeSoon(path, last);
+    files = desktopFiles(folder, folder + "/cache");
+    EXPECT_EQ(files->read(path), last) << "the end waits for the disk";
+}
+
 TEST_F(FilesTest, PreferencesOutliveTheRun) {
     {
         const auto preferences = preferencesIn(*files, log);

@@ -1,13 +1,10 @@
 #include "board/model/fall_circuits.h"
 
+#include "board/obstacles/obstacle_rules.h"
+
 #include <algorithm>
-#include <array>
 
 namespace {
-
-constexpr std::array FILLING{
-    CellModifierTypes::WALLPAPER, CellModifierTypes::WOOD_BOX, CellModifierTypes::BOTTLE, CellModifierTypes::COLORED_WOOD_BOX,
-    CellModifierTypes::HAT,       CellModifierTypes::PIE,      CellModifierTypes::CHEST};
 
 constexpr Directions opposite(Directions side) { return side == Directions::LEFT ? Directions::RIGHT : Directions::LEFT; }
 
@@ -64,9 +61,10 @@ void FallMap::read(const LevelCell& cell) {
         if (type == CellModifierTypes::BASKET)
             for (const GridPosition part : {GridPosition{0, 0}, GridPosition{1, 0}, GridPosition{0, 1}, GridPosition{1, 1}})
                 places[placeAt(cell.position + part)].isShutAtStart = true;
-        else
-            place.isShutAtStart |= std::ranges::find(FILLING, type) != FILLING.end();
-        isHeldForEver |= type == CellModifierTypes::HAT;
+        else if (rulesOf(type).bulk == Bulk::FULL) {
+            place.isShutAtStart = true;
+            isHeldForEver |= rulesOf(type).isPermanent;
+        }
     }
     if (cell.entity)
         for (const Modifier& cover : cell.entity->modifiers)

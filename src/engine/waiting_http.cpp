@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <chrono>
+#include <optional>
 #include <thread>
 
 namespace {
@@ -14,7 +15,7 @@ public:
 
     void send(Tracked& owner, HttpRequest request, std::function<void(HttpReply)> ended) override {
         const auto isOver = std::make_shared<bool>(false);
-        open.push_back({owner.life(), isOver, Now::now() + std::chrono::duration_cast<Now::duration>(longest)});
+        open.push_back({owner.life(), isOver, {}});
         http->send(owner, std::move(request), [isOver, ended = std::move(ended)](HttpReply reply) {
             *isOver = true;
             ended(std::move(reply));
@@ -22,9 +23,11 @@ public:
     }
 
     void update() override {
+        for (Exchange& exchange : open) // loading a scene may take longer than an answer, so the time begins here
+            if (!exchange.end) exchange.end = Now::now() + std::chrono::duration_cast<Now::duration>(longest);
         const std::vector<Exchange> begun = open; // what is asked during the update is answered in the next one
         const auto isAwaited = [](const Exchange& exchange) {
-            return !*exchange.isOver && isAlive(exchange.owner) && Now::now() < exchange.end;
+            return !*exchange.isOver && isAlive(exchange.owner) && Now::now() < *exchange.end;
         };
         http->update();
         while (std::ranges::any_of(begun, isAwaited)) {
@@ -38,7 +41,7 @@ private:
     struct Exchange {
         Life owner;
         std::shared_ptr<bool> isOver;
-        Now::time_point end;
+        std::optional<Now::time_point> end;
     };
     std::unique_ptr<Http> http;
     const std::chrono::duration<float> longest;

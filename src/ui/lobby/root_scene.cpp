@@ -76,13 +76,13 @@ void RootScene::loadTransitionScene() {
 }
 
 void RootScene::facebookLogin() {
-    service<IFacebookManager>().login([self = Ref(this)] {
+    GameSession::Instance()->loginToFacebook([self = Ref(this)] {
         if (self) self->checkFBButtonStatus();
     });
 }
 
 void RootScene::checkFBButtonStatus() {
-    if (buttonFB) buttonFB->object().setActive(!service<IFacebookManager>().isLoggedIn());
+    if (buttonFB) buttonFB->object().setActive(!GameSession::Instance()->isLoggedToFacebook());
 }
 
 void PreloaderBar::describe(Description<PreloaderBar>& d) { d.fields<&PreloaderBar::fill>(); }

@@ -67,19 +67,19 @@ void SettingsPopup::started() {
 void SettingsPopup::setContentData() {
     soundToggle->setOn(GameSession::Instance()->soundsMute());
     musicToggle->setOn(GameSession::Instance()->musicMute());
-    loginFacebookButton->setState(service<IFacebookManager>().isLoggedIn());
+    loginFacebookButton->setState(GameSession::Instance()->isLoggedToFacebook());
 }
 
 void SettingsPopup::loginToFacebook() {
-    auto& login = service<IFacebookManager>();
-    if (login.isLoggedIn()) {
-        login.logout();
+    GameSession& session = *GameSession::Instance();
+    if (session.isLoggedToFacebook()) {
+        session.logOutFacebook();
         engine().log.info("[SettingsPopup] Log out from facebook");
         return loginFacebookButton->setState(false);
     }
-    login.login([self = Ref(this)] {
+    session.loginToFacebook([self = Ref(this)] {
         if (!self) return;
-        const bool isLoggedIn = service<IFacebookManager>().isLoggedIn();
+        const bool isLoggedIn = GameSession::Instance()->isLoggedToFacebook();
         engine().log.info(isLoggedIn ? "[SettingsPopup] Logged to facebook" : "[SettingsPopup] Failed to login facebook");
         self->loginFacebookButton->setState(isLoggedIn);
     });

@@ -221,6 +221,7 @@ TEST_F(SignIn, EveryWayOutEndsOnceAndLosesNothing) {
          301},
         {"first start", "", "", "d2", 0, Choice::NONE, "", "Auth Completed", 300},
         {"given from afar", RICHER, PROFILE, own, 8, Choice::NONE, "", "Mandatory update applied", 300},
+        {"damaged here", "\x01 cut sho", PROFILE, own, 0, Choice::NONE, "", "Auth Completed", 300},
         {"reset", RICHER, PROFILE, own, 16, Choice::NONE, "force 1200 coins, level 1, stamp 7;", "Auth Completed", 1200},
         {"an account without profile", RICHER, PROFILE, own, 2, Choice::NONE, "force 301 coins, level 5, stamp 7;",
          "Auth Completed", 301},
@@ -279,6 +280,13 @@ TEST_F(SignIn, UnusableAnswersLeaveTheProfileAlone) {
         EXPECT_TRUE(infos[0].starts_with(info)) << infos[0];
         EXPECT_EQ(coins(), 301);
     }
+}
+
+TEST_F(SignIn, ADamagedGameGoesOnWhereTheServerLastKnewIt) {
+    store("\x01 cut sho", PROFILE);
+    start();
+    EXPECT_EQ(infos, std::vector<std::string>{"HTTP status 404"});
+    EXPECT_EQ(coins(), 300);
 }
 
 TEST_F(SignIn, WithoutAWayToAskNothingIsSent) {

@@ -42,11 +42,20 @@ AuthFlow::AuthFlow(IPlayerPersistenceManager& playerPersistence, IPlayerPersiste
 void AuthFlow::startAuth() {
     hadLocalData = playerPersistence.localDataExist();
     if (hadLocalData) playerPersistence.load();
-    if (!playerPersistence.player()) playerPersistence.setInitialData();
+    if (!playerPersistence.player()) replaceDamagedData();
     sendCommand(
         GetUserDataCommand{deviceId, engine().device.appVersion}, *this,
         [this](const GetUserDataCommand::Response& response) { onGetUserData(response); },
         [this](const std::string& error) { end(error); });
+}
+
+// A new game must never take the place of the server's, so what the server confirmed last goes on.
+void AuthFlow::replaceDamagedData() {
+    hadLocalData = false;
+    if (const PlayerData* confirmed = synchronizedPlayerData.player())
+        playerPersistence.setPlayerData(confirmed->createCopy());
+    else
+        playerPersistence.setInitialData();
 }
 
 void AuthFlow::onGetUserData(const GetUserDataCommand::Response& response) {
@@ -61,14 +70,15 @@ void AuthFlow::onGetUserData(const GetUserDataCommand::Response& response) {
 
 void AuthFlow::decide(const GetUserDataCommand::Response& response) {
     const bool hasProfile = response.data && response.data->userData;
+    const auto endWithoutProfile = [&] { end(concat("the server sent no profile with ", describe(response.status_code))); };
     switch (response.status_code) {
     case StatusCode::SUCCESS:
         if (hasProfile) return onAccountFound(*response.data);
-        return end("the server sent no profile");
+        return endWithoutProfile();
     case StatusCode::USER_NOT_FOUND: return createUser();
     case StatusCode::DATA_NOT_FOUND: return upload(true, AUTH_COMPLETED);
     case StatusCode::MANDATORY_UPDATE:
-        if (!hasProfile) return end("the server sent no profile");
+        if (!hasProfile) return endWithoutProfile();
         engine().log.info("Remote mandatory player data applied");
         playerPersistence.setPlayerData(response.data->userData->createCopy());
         return end("Mandatory update applied");

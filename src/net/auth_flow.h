@@ -36,6 +36,7 @@ public:
     void startAuth();
 
 private:
+    void replaceDamagedData();
     void onGetUserData(const GetUserDataCommand::Response& response);
     void decide(const GetUserDataCommand::Response& response);
     void onAccountFound(const GetUserDataCommand::Data& data);

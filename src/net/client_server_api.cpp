@@ -67,11 +67,12 @@ void ClientServerAPI::onSendFacebookConnection(const FacebookConnectionCommand::
     if (!isConflict) return onConnect();
 
     auto& player = service<IPlayerPersistenceManager>();
-    GameSession::Instance()->startProgressSelection(
+    const bool isAsked = GameSession::Instance()->startProgressSelection(
         *player.player(), *response.data->userData, [=, this, &player, remote = response.data->userData](bool isRemoteSelected) {
             if (isRemoteSelected) player.setPlayerData(remote->createCopy());
             progressUploader->startUploading(true, onConnect, [onConnect](const std::string&) { onConnect(); });
         });
+    if (!isAsked) onConnect();
 }
 
 void ClientServerAPI::sendFacebookDisconnectionCommand() {

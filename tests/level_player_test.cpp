@@ -1,8 +1,8 @@
 // The level player as its users run it, and the game from one level to the next.
 #include "app/played_level.h"
 #include "board/model/board_text.h"
+#include "core/app_services.h"
 #include "core/profile_services.h"
-#include "core/services.h"
 #include "core/session.h"
 
 #include <gtest/gtest.h>

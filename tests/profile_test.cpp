@@ -1,6 +1,6 @@
 // The player's profile through the running game: what is earned, spent, lost and given back, over pauses, kills and days.
 #include "app/registration.h"
-#include "board/level_controller.h"
+#include "board/i_level_controller.h"
 #include "core/player_data.h"
 #include "core/profile_services.h"
 #include "core/reward_configs.h"

@@ -1,12 +1,12 @@
 // The game and its server: every exchange ends, and no progress is lost on the way. What the server says is written here.
 #include "app/registration.h"
 #include "board/model/level_file.h"
+#include "core/app_services.h"
 #include "core/economy_config.h"
 #include "core/player_data.h"
 #include "core/profile_services.h"
 #include "core/serialised_text.h"
 #include "core/server_services.h"
-#include "core/services.h"
 #include "core/session.h"
 #include "engine/app.h"
 #include "engine/binary.h"

@@ -2,7 +2,7 @@
 #include "app/start_up.h"
 #include "board/boosters/player_end_game_boosters.h"
 #include "board/engine/command.h"
-#include "board/level_controller.h"
+#include "board/i_level_controller.h"
 #include "board/level_guests.h"
 #include "board/model/level_model.h"
 #include "board/model/level_storage.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "app/level_start.h"
-#include "board/level_controller.h"
+#include "board/i_level_controller.h"
 #include "engine/headless.h"
 
 // The next pieces to enter the column, as in "r b V", in place of those that the refill has planned.

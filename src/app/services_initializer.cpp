@@ -1,8 +1,8 @@
 #include "app/services_initializer.h"
 #include "app/absent.h"
 #include "app/start_up.h"
+#include "core/app_services.h"
 #include "core/server_services.h"
-#include "core/services.h"
 
 void ServicesInitializer::initServices(IServiceLocator& locator) {
     GameSession& session = *GameSession::Instance();

@@ -1,7 +1,7 @@
 // The base of the small helpers that level commands own.
 #pragma once
 
-#include "board/level_controller.h"
+#include "board/i_level_controller.h"
 #include "board/model/level_model.h"
 
 class BaseComponent {

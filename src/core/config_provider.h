@@ -1,9 +1,9 @@
 // Where the documents in force come from: built in, kept from an earlier answer of the server, or just received.
 #pragma once
 
+#include "core/app_services.h"
 #include "core/base_config.h"
 #include "core/config_cache.h"
-#include "core/services.h"
 
 #include <functional>
 

@@ -1,5 +1,5 @@
+#include "core/app_services.h"
 #include "core/economy_config.h"
-#include "core/services.h"
 #include "engine/services.h"
 #include "engine/text.h"
 

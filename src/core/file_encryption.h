@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/services.h"
+#include "core/app_services.h"
 #include "engine/binary.h"
 
 class AESFileEncryption : public IFileEncryption {

@@ -1,7 +1,7 @@
 // The board's timings (seconds) and step counts, filled once when the game starts.
 #pragma once
 
-#include "core/services.h"
+#include "core/app_services.h"
 
 struct GameParametersKeys {
 #define KEY(name) static constexpr std::string_view name = #name

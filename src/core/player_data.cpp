@@ -1,6 +1,6 @@
 #include "core/player_data.h"
+#include "core/app_services.h"
 #include "core/economy_config.h"
-#include "core/services.h"
 
 namespace {
 constexpr int BOOSTER_TYPES = 4; // before a level, and in it

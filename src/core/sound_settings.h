@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/services.h"
+#include "core/app_services.h"
 
 class SoundSettings : public ISoundSettings { // kept in the preferences
 public:

@@ -1,7 +1,7 @@
 // Countdowns by name: offers, cooldowns, the next sync. They live as long as the run.
 #pragma once
 
-#include "core/services.h"
+#include "core/app_services.h"
 #include "engine/ref.h"
 
 class TimerManager : public ITimerManager {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/services.h"
+#include "core/app_services.h"
 #include "engine/ref.h"
 
 // Begins with the time stamp of the built-in levels while there is no file.

@@ -1,8 +1,8 @@
 // Which level comes next.
 #pragma once
 
+#include "core/app_services.h"
 #include "core/profile_services.h"
-#include "core/services.h"
 
 class LevelProgression : public ILevelProgression { // in the player's profile
 public:

@@ -1,5 +1,5 @@
 #include "meta/lives_manager.h"
-#include "board/level_controller.h"
+#include "board/i_level_controller.h"
 #include "core/application_constants.h"
 #include "core/player_data.h"
 #include "core/session.h"

@@ -1,8 +1,8 @@
 // Lives are lost with levels and come back one by one, also while the game is closed.
 #pragma once
 
+#include "core/app_services.h"
 #include "core/profile_services.h"
-#include "core/services.h"
 #include "engine/ref.h"
 
 #include <cstdint>

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "core/app_services.h"
 #include "core/profile_services.h"
-#include "core/services.h"
 
 class LivesShopManager : public ILivesShopManager { // sells all missing lives at one price
 public:

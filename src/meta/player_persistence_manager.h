@@ -2,9 +2,9 @@
 // as a whole, and one that can't be read is kept beside it.
 #pragma once
 
+#include "core/app_services.h"
 #include "core/player_data.h"
 #include "core/profile_services.h"
-#include "core/services.h"
 
 class PlayerPersistenceManager : public IPlayerPersistenceManager, public Tracked {
 public:

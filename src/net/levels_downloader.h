@@ -1,7 +1,7 @@
 #pragma once
 
 #include "board/model/level_file.h"
-#include "core/services.h"
+#include "core/app_services.h"
 #include "engine/ref.h"
 #include "net/server_command.h"
 

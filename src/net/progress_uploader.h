@@ -1,8 +1,8 @@
 #pragma once
 
+#include "core/app_services.h"
 #include "core/player_data.h"
 #include "core/profile_services.h"
-#include "core/services.h"
 #include "net/server_command.h"
 
 // A profile as the server keeps it

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "core/services.h"
+#include "core/app_services.h"
 
 class PushNotificationsManager : public IPushNotificationsManager { // they call the player back
 public:

@@ -1,7 +1,7 @@
 // The moments at which something is asked of the server anew, and whoever listens does so.
 #pragma once
 
-#include "core/services.h"
+#include "core/app_services.h"
 #include "engine/object.h"
 
 #include <functional>

@@ -1,7 +1,7 @@
 #include "board/boosters/show_hints_command.h"
 
 #include "board/engine/command_flow_controller.h"
-#include "board/level_controller.h"
+#include "board/i_level_controller.h"
 #include "board/level_guests.h"
 #include "board/model/level_model.h"
 

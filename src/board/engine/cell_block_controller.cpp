@@ -1,6 +1,6 @@
 #include "board/engine/cell_block_controller.h"
 
-#include "board/level_controller.h"
+#include "board/i_level_controller.h"
 #include "engine/fail.h"
 #include "engine/names.h"
 

@@ -1,6 +1,6 @@
 #include "board/engine/check_gamefield_command.h"
 
-#include "board/level_controller.h"
+#include "board/i_level_controller.h"
 #include "board/model/level_model.h"
 
 void PCheckGamefieldStableAndFilledCommand::execute(Done done) {

@@ -3,7 +3,7 @@
 #include "board/engine/field_click_handler.h"
 #include "board/engine/gamefield_locker.h"
 #include "board/engine/level_history.h"
-#include "board/level_controller.h"
+#include "board/i_level_controller.h"
 #include "board/level_guests.h"
 #include "board/model/entity_pool.h"
 #include "board/view/effect_creation_helper.h"

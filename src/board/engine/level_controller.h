@@ -4,7 +4,7 @@
 #include "board/engine/field_click_handler.h"
 #include "board/engine/gamefield_locker.h"
 #include "board/engine/level_history.h"
-#include "board/level_controller.h"
+#include "board/i_level_controller.h"
 #include "board/refill/balancing.h"
 #include "board/view/entity_views.h"
 

@@ -10,9 +10,9 @@
 #include "board/view/entity_view.h"
 #include "board/view/fly_targets_view.h"
 #include "board/view/sound_helper.h"
+#include "core/app_services.h"
 #include "core/game_parameters.h"
 #include "core/player_field_behaviour.h"
-#include "core/services.h"
 #include "core/session.h"
 
 #include <algorithm>

@@ -1,7 +1,7 @@
 // Lets a blast spread: every cell is hit the later, the farther it lies from the centre.
 #pragma once
 
-#include "board/level_controller.h"
+#include "board/i_level_controller.h"
 
 #include <span>
 #include <vector>

@@ -1,6 +1,6 @@
 #include "board/model/coins_award_config.h"
+#include "core/app_services.h"
 #include "core/economy_config.h"
-#include "core/services.h"
 
 int CoinsAwardConfig::getCoinsForBonus(BonusTypes bonusType) const {
     const auto economy = configProvider.getConfig<EconomyConfig>();

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "board/model/level_file.h"
-#include "core/services.h"
+#include "core/app_services.h"
 
 #include <set>
 

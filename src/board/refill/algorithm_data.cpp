@@ -1,9 +1,9 @@
 #include "board/refill/algorithm_data.h"
 
+#include "core/app_services.h"
 #include "core/application_constants.h"
 #include "core/player_data.h"
 #include "core/profile_services.h"
-#include "core/services.h"
 #include "core/session.h"
 #include "engine/services.h"
 

@@ -1,6 +1,6 @@
 #include "board/refill/algorithm_log.h"
 
-#include "board/level_controller.h"
+#include "board/i_level_controller.h"
 #include "board/refill/algorithm_data.h"
 #include "board/refill/decision_maker.h"
 #include "core/session.h"

@@ -2,9 +2,9 @@
 
 #include "board/refill/algorithm_data.h"
 #include "board/refill/decision_maker.h"
+#include "core/app_services.h"
 #include "core/player_data.h"
 #include "core/profile_services.h"
-#include "core/services.h"
 #include "core/session.h"
 
 #include <algorithm>

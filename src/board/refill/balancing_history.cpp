@@ -1,8 +1,8 @@
 #include "board/refill/balancing_history.h"
 
+#include "core/app_services.h"
 #include "core/profile_services.h"
 #include "core/rtba_config.h"
-#include "core/services.h"
 #include "core/session.h"
 #include "engine/event.h"
 #include "engine/services.h"

@@ -1,6 +1,6 @@
 #include "board/refill/decision_maker.h"
 
-#include "board/level_controller.h"
+#include "board/i_level_controller.h"
 #include "board/refill/algorithm_data.h"
 #include "engine/services.h"
 

@@ -1,6 +1,6 @@
 #include "board/specials/bonus_activation_command.h"
 
-#include "board/level_controller.h"
+#include "board/i_level_controller.h"
 #include "board/model/entity_pool.h"
 #include "board/view/game_field_effect.h"
 #include "core/game_parameters.h"

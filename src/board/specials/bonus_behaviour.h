@@ -2,7 +2,7 @@
 // cells that it will reach from then on, and runs when the piece fires. A glider makes one for the bomb or rocket it brings.
 #pragma once
 
-#include "board/level_controller.h"
+#include "board/i_level_controller.h"
 #include "board/matching/explosion_patterns.h"
 
 #include <memory>

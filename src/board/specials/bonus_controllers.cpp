@@ -1,6 +1,6 @@
 #include "board/specials/bonus_controllers.h"
 
-#include "board/level_controller.h"
+#include "board/i_level_controller.h"
 #include "board/model/level_model.h"
 #include "board/view/cell_view.h"
 #include "board/view/effect_creation_helper.h"

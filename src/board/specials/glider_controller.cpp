@@ -1,6 +1,6 @@
 #include "board/specials/glider_controller.h"
 
-#include "board/level_controller.h"
+#include "board/i_level_controller.h"
 #include "board/view/animation_parameters.h"
 #include "board/view/cell_view.h"
 #include "board/view/game_field_effect.h"

@@ -2,7 +2,7 @@
 // There is one for the whole run, service<IModel>().getRootContext(); each scene names its own widgets to it.
 #pragma once
 
-#include "core/services.h"
+#include "core/app_services.h"
 #include "engine/object.h"
 #include "ui/binding/data_context.h"
 

@@ -1,8 +1,8 @@
 #include "ui/level/chest_reward_flow.h"
 
 #include "board/engine/level_history.h"
+#include "core/app_services.h"
 #include "core/profile_services.h"
-#include "core/services.h"
 #include "core/session.h"
 #include "ui/popups/popup_managers.h"
 #include "ui/popups/show_rewards_popup.h"

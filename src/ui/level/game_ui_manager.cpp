@@ -1,7 +1,7 @@
 #include "ui/level/game_ui_manager.h"
 
 #include "board/engine/level_history.h"
-#include "board/level_controller.h"
+#include "board/i_level_controller.h"
 #include "board/model/level_model.h"
 #include "core/session.h"
 #include "engine/services.h"

@@ -1,6 +1,6 @@
 #include "ui/lobby/map_panels.h"
 
-#include "core/services.h"
+#include "core/app_services.h"
 #include "core/session.h"
 #include "engine/templates.h"
 #include "engine/text.h"

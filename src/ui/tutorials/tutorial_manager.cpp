@@ -1,7 +1,7 @@
 #include "ui/tutorials/tutorial_manager.h"
 
 #include "board/engine/gamefield_locker.h"
-#include "board/level_controller.h"
+#include "board/i_level_controller.h"
 #include "board/model/level_model.h"
 #include "board/view/level_view.h"
 #include "ui/level/game_ui_manager.h"

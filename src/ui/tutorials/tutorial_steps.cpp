@@ -2,7 +2,7 @@
 
 #include "board/engine/command_flow_controller.h"
 #include "board/engine/gamefield_locker.h"
-#include "board/level_controller.h"
+#include "board/i_level_controller.h"
 #include "board/model/level_model.h"
 #include "board/view/tint_tiles.h"
 #include "core/player_data.h"

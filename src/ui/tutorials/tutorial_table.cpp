@@ -1,6 +1,6 @@
 #include "ui/tutorials/tutorial_table.h"
 
-#include "board/level_controller.h"
+#include "board/i_level_controller.h"
 #include "board/model/level_model.h"
 
 #include <algorithm>

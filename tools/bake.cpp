@@ -16,6 +16,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <cctype>
 #include <cmath>
 #include <filesystem>
 #include <fstream>
@@ -51,6 +52,8 @@ struct Drawing {
     fs::path file;
     std::string source, page; // "pieces/entity_11"
     int place = 0;            // in pictures.txt, and so in its sheets
+    float scale = 1;
+    bool hasHalvesApart = false;
     PictureIndex::Entry entry;
     Pixels full, half;
     bool hasOutline = false;
@@ -152,6 +155,10 @@ private:
         return middle.find('/') == std::string::npos ? std::optional(middle) : std::nullopt;
     }
 
+    static bool isPath(const std::string& column) {
+        return std::isupper(static_cast<unsigned char>(column[0])) && column.find('/') != std::string::npos;
+    }
+
     void set(Drawing& drawing, const std::string& column, const std::string& middle) {
         PictureIndex::Entry& entry = drawing.entry;
         std::istringstream words(column);
@@ -166,10 +173,14 @@ private:
             entry.left = entry.right = entry.top = entry.bottom = numbers[0];
         else if (word == "slices" && numbers.size() == 2)
             entry.left = entry.right = numbers[0], entry.top = entry.bottom = numbers[1];
+        else if (word == "scale" && numbers.size() == 1 && numbers[0] > 0)
+            drawing.scale = numbers[0];
         else if (column == "outline")
             drawing.hasOutline = true;
-        else if (!column.starts_with("View/"))
-            fail("\"" + column + "\" is neither a path below View/ nor unit, pivot or slices with their numbers, nor outline");
+        else if (column == "halves apart")
+            drawing.hasHalvesApart = true;
+        else if (!isPath(column))
+            fail("\"" + column + "\" is neither a path such as View/Textures/... nor one of the settings above");
         else {
             std::string name = column;
             if (const std::size_t star = name.find('*'); star != std::string::npos) name.replace(star, 1, middle);
@@ -206,13 +217,15 @@ Pixels render(const Drawing& drawing, const std::string& svg) {
     if (!rsvg_handle_get_intrinsic_size_in_pixels(handle.get(), &width, &height))
         throw std::runtime_error(drawing.file.string() + " gives no width and height in pixels");
 
-    // Even sides, so that the half size shows exactly the same.
-    Pixels picture{(static_cast<int>(std::ceil(width)) + 1) & ~1, (static_cast<int>(std::ceil(height)) + 1) & ~1, {}};
+    // Even sides, so that the half size shows exactly the same; the drawing fills them.
+    const auto even = [&](double side) { return std::max(2, static_cast<int>(std::lround(side * drawing.scale / 2)) * 2); };
+    Pixels picture{even(width), even(height), {}};
     picture.colours.resize(std::size_t(picture.width) * picture.height);
     cairo_surface_t* const surface =
         cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(picture.colours.data()), CAIRO_FORMAT_ARGB32,
                                             picture.width, picture.height, picture.width * 4);
     cairo_t* const cairo = cairo_create(surface);
+    cairo_scale(cairo, picture.width / width, picture.height / height);
     const RsvgRectangle whole{0, 0, width, height};
     const bool isDrawn = rsvg_handle_render_document(handle.get(), cairo, &whole, &error);
     cairo_destroy(cairo);
@@ -313,7 +326,9 @@ std::string withInnerDrawings(const Drawing& drawing, const std::string& svg) {
 
 // What was rendered lies in the cache under the digest of its source: whole size, place and size of the part, its pixels.
 void draw(Drawing& drawing, const fs::path& cache) {
-    const std::string svg = read(drawing.file), text = RECIPE + withInnerDrawings(drawing, svg);
+    const std::string svg = read(drawing.file);
+    std::string text = RECIPE + withInnerDrawings(drawing, svg);
+    if (drawing.scale != 1) text += "scale " + std::to_string(drawing.scale);
     unsigned char digest[16];
     EVP_Digest(text.data(), text.size(), digest, nullptr, EVP_md5(), nullptr);
     std::ostringstream name;
@@ -339,6 +354,9 @@ void draw(Drawing& drawing, const fs::path& cache) {
     drawing.entry.size = {static_cast<float>(header[0]), static_cast<float>(header[1])};
     drawing.entry.trim = {static_cast<float>(header[2]), static_cast<float>(header[3])};
     if (drawing.hasOutline) drawing.entry.outline = outlineOf(drawing);
+    PictureIndex::Entry& entry = drawing.entry;
+    for (float* length : {&entry.unit, &entry.left, &entry.right, &entry.top, &entry.bottom})
+        *length *= drawing.scale; // it stays as large in the world as it was drawn
 }
 
 // Pages
@@ -406,7 +424,7 @@ void bake(const fs::path& art, const fs::path& cache, const fs::path& resources)
     std::vector<Drawing> drawings;
     for (const auto& entry : fs::recursive_directory_iterator(art))
         if (entry.path().extension() == ".svg")
-            drawings.push_back({entry.path(), fs::relative(entry.path(), art).replace_extension(), {}, 0, {}, {}, {}});
+            drawings.push_back({entry.path(), fs::relative(entry.path(), art).replace_extension(), {}, 0, 1, false, {}, {}, {}});
     std::ranges::sort(drawings, {}, &Drawing::source);
     const PictureList list(art, drawings);
     std::ranges::sort(drawings, {}, &Drawing::place);
@@ -414,21 +432,23 @@ void bake(const fs::path& art, const fs::path& cache, const fs::path& resources)
     fs::create_directories(cache);
     forEach(drawings.size(), [&](std::size_t i) { draw(drawings[i], cache); });
 
-    // Pictures seen together share pages, full and half sizes too.
-    std::map<std::string, std::vector<Part>> groups;
+    // Pictures seen together share pages, mostly full and half sizes too.
+    std::map<std::pair<std::string, bool>, std::vector<Part>> groups; // name, whether they are the halves apart
     for (Drawing& drawing : drawings) {
-        groups[drawing.page].push_back({&drawing.full, &drawing.entry.full});
-        groups[drawing.page].push_back({&drawing.half, &drawing.entry.half});
+        groups[{drawing.page, false}].push_back({&drawing.full, &drawing.entry.full});
+        groups[{drawing.page, drawing.hasHalvesApart}].push_back({&drawing.half, &drawing.entry.half});
     }
     std::vector<Pixels> pages;
-    for (auto& [name, parts] : groups)
-        while (!parts.empty()) pages.push_back(pageOf(parts, static_cast<int>(pages.size())));
+    PictureIndex index;
+    for (auto& [group, parts] : groups)
+        while (!parts.empty()) {
+            const Pixels& page = pages.emplace_back(pageOf(parts, static_cast<int>(pages.size())));
+            index.pages.push_back({page.width, page.height, group.first, group.second});
+        }
 
     fs::create_directories(resources / "Pages");
     forEach(pages.size(),
             [&](std::size_t i) { write(resources / "Pages" / (std::to_string(i) + ".page"), packed(pages[i], PACKING)); });
-    PictureIndex index;
-    for (const Pixels& page : pages) index.pages.push_back({page.width, page.height});
     for (Drawing& drawing : drawings) index.pictures.push_back(std::move(drawing.entry));
     write(resources / "Pages" / "pictures.json", writeJson(index));
     std::cout << drawings.size() << " drawings on " << pages.size() << " pages\n";

@@ -4,6 +4,7 @@
 #include "drawing.h"
 
 #include <cstdint>
+#include <string_view>
 #include <vector>
 
 struct PagePart { // on an atlas page, in its pixels, from the upper left corner
@@ -24,6 +25,7 @@ struct PagePixels { // RGBA bytes, rows from the top, colours multiplied by alph
 };
 namespace pages {
 int count();
-std::vector<int> shared(); // those that hold many pictures: every screen needs them
+// By the name in art/pictures.txt; where half sizes lie apart, either those or the full ones.
+std::vector<int> named(std::string_view name, bool half = false);
 PagePixels load(int page); // when first drawn; empty, with a line in the log, when the file is damaged
 }

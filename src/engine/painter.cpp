@@ -1,14 +1,17 @@
 #include "painter.h"
 
 #include "services.h"
+#include "templates.h"
 #include "widgets.h"
 
 #include <SDL.h>
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 
 namespace {
 constexpr float HALF_SUFFICES = .52f; // of the full size: then the half-size picture is taken
+constexpr float FULL_HEIGHT = 1536;   // of a screen that shows full sizes pixel by pixel
 constexpr int LOOK_BACK = 24;         // batches that a graphic may slip under when it touches nothing in them
 
 // Colours come multiplied by alpha, so adding is only a matter of the alpha that is written: one blending for everything.
@@ -54,12 +57,19 @@ void Painter::frame(Vec2 screen) {
     }
     flush(screen);
 
-    // One a frame, while the first screen still stands alone: later the game would halt for them.
-    if (!ahead)
-        ahead = pages::shared();
-    else if (!ahead->empty()) {
-        page(ahead->back());
-        ahead->pop_back();
+    readAhead(screen);
+}
+
+// One page a frame, from a scene's second frame on: later the game would halt for them.
+void Painter::readAhead(Vec2 screen) {
+    if (scene::name() != aheadFor) {
+        aheadFor = scene::name();
+        ahead.clear();
+        for (const std::string& name : templates::pagesOfScene(aheadFor))
+            std::ranges::copy(pages::named(name, screen.y <= HALF_SUFFICES * FULL_HEIGHT), std::back_inserter(ahead));
+    } else if (!ahead.empty()) {
+        page(ahead.back());
+        ahead.pop_back();
     }
 }
 

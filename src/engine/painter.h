@@ -8,7 +8,7 @@
 #include "stage.h"
 
 #include <cstdint>
-#include <optional>
+#include <string>
 #include <vector>
 
 struct SDL_Renderer;
@@ -64,6 +64,7 @@ private:
     void cut(const Vertex* batch, const Shape& shape); // `indices` say which quads
     void setColour(Vertex& vertex, Colour colour) const;
     const Page& page(int number);
+    void readAhead(Vec2 screen);
     SDL_Texture* texture(const PagePixels& pixels) const;
     void refreshLetters();
 
@@ -71,7 +72,8 @@ private:
     SDL_Renderer* renderer;
     Stage stage;
     std::vector<Page> atlas, letters;
-    std::optional<std::vector<int>> ahead; // pages still to be read before they are needed; none: nothing was drawn yet
+    std::string aheadFor;   // the scene whose pages are read before they are needed
+    std::vector<int> ahead; // those still to be read
     std::vector<Vertex> vertices;
     std::vector<std::uint32_t> indices;
     std::vector<Vertex> cutVertices; // of a batch with a shape

@@ -9,7 +9,9 @@
 struct PictureIndex {
     struct Page {
         int width = 0, height = 0;
-        template <class J> void json(J& j) { j.list(width, height); }
+        std::string name; // of the pictures seen together, in art/pictures.txt; several pages may have it
+        bool isHalf = false; // holds half sizes only
+        template <class J> void json(J& j) { j.list(width, height, name, isHalf); }
     };
     struct Part : PagePart {
         template <class J> void json(J& j) { j.list(page, x, y, width, height); }

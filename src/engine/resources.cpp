@@ -15,7 +15,6 @@
 #include <deque>
 #include <filesystem>
 #include <fstream>
-#include <map>
 #include <set>
 #include <unordered_map>
 
@@ -160,18 +159,16 @@ namespace pages {
 
 int count() { return static_cast<int>(pictures().pages.size()); }
 
-std::vector<int> shared() {
-    std::map<int, int> held;
-    for (const BakedPicture& picture : pictures().baked) ++held[picture.full.page];
+std::vector<int> named(std::string_view name, bool half) {
     std::vector<int> found;
-    for (const auto& [page, pictures] : held)
-        if (pictures > 1) found.push_back(page);
-    return found;
+    for (int page = 0; page < count(); ++page)
+        if (pictures().pages[page].name == name && pictures().pages[page].isHalf == half) found.push_back(page);
+    return found.empty() && half ? named(name) : found;
 }
 
 PagePixels load(int page) {
-    const auto& [width, height] = pictures().pages.at(page);
-    PagePixels pixels{width, height, std::vector<std::uint8_t>(std::size_t(4) * width * height)};
+    const PictureIndex::Page& size = pictures().pages.at(page);
+    PagePixels pixels{size.width, size.height, std::vector<std::uint8_t>(std::size_t{4} * size.width * size.height)};
     for (const std::string& folder : folders())
         if (const auto packed = read(folder + "/" + pageFile(page)))
             if (ZSTD_decompress(pixels.bytes.data(), pixels.bytes.size(), packed->data(), packed->size()) == pixels.bytes.size())

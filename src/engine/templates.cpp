@@ -1,6 +1,7 @@
 #include "templates.h"
 
 #include "animator.h"
+#include "pages.h"
 #include "resources.h"
 #include "services.h"
 
@@ -204,6 +205,7 @@ struct Blueprint {
 struct Template {
     std::unique_ptr<DataFile> file;
     std::vector<Draft> roots;
+    std::vector<std::string> pages; // a scene's
     std::optional<Blueprint> blueprint;
     bool isBeingRead = true;
 };
@@ -272,6 +274,12 @@ void describe(Draft& draft, const DataPlace& from) {
     }
 }
 
+void describePages(std::vector<std::string>& names, const DataPlace& from) {
+    names = from.as<std::vector<std::string>>();
+    for (const std::string& name : names)
+        if (pages::named(name).empty()) from.fault("there is no page of pictures called \"" + name + '"');
+}
+
 Template* load(std::string_view path) {
     if (const auto known = loaded.find(path); known != loaded.end()) return known->second.get();
     auto text = resources::text(path);
@@ -286,6 +294,10 @@ Template* load(std::string_view path) {
         std::vector<JsonValue> objects{root.value};
         if (root.value.kind() == JsonKind::LIST) objects.assign(root.value.begin(), root.value.end()); // a scene
         for (const JsonValue& object : objects) {
+            if (const auto pages = object.find("pages")) {
+                describePages(fresh.pages, root.at(*pages));
+                continue;
+            }
             Draft& draft = fresh.roots.emplace_back();
             describe(draft, root.at(object));
             if (draft.name.empty()) draft.name = path.substr(path.rfind('/') + 1);
@@ -404,6 +416,11 @@ std::vector<Object*> templates::buildScene(std::string_view name) {
     for (const Blueprint::Item& item : blueprint.items)
         if (item.parent < 0 && (++next, item.isActive)) active.push_back(tops[next - 1]);
     return active;
+}
+
+std::vector<std::string> templates::pagesOfScene(std::string_view name) {
+    const Template* scene = load("Scenes/" + std::string(name));
+    return scene ? scene->pages : std::vector<std::string>();
 }
 
 std::vector<std::string> templates::check(std::string_view path) {

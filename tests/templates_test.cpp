@@ -98,6 +98,7 @@ TEST_F(TemplatesTest, MistakesNameFileLineAndCause) {
         {"{ \"change\": { \"Label\": {} } }", "no such object to change"},
         {"{ \"colour\": 1 }", "an object has no such property"},
         {"{\n\n \"name\" }", ":3: "},
+        {"{ \"pages\": [\"bord\"] }", "there is no page of pictures called \"bord\""},
     };
     int i = -2;
     for (auto& [text, mistake] : CASES) {

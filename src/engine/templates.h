@@ -22,7 +22,7 @@ Object* instantiate(std::string_view path, Object* parent = nullptr);           
 Object* instantiate(std::string_view path, Vec3 position, Object* parent = nullptr); // a place in the world
 
 namespace templates {
-std::vector<Object*> buildScene(std::string_view name); // "Scenes/" + name: its top objects, complete and not yet active
+std::vector<Object*> buildScene(std::string_view name);       // "Scenes/" + name: its top objects, complete and not yet active
 std::vector<std::string> pagesOfScene(std::string_view name); // of pictures, as its file names them
 void addCompanions(Object& object, const std::type_info& component); // what its class said it needs
 // One sentence, with file and line, for each mistake in a data file, or in all that the game has.

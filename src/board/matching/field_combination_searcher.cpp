@@ -34,7 +34,8 @@ void FieldCombinationSearcher::prepare() {
 void FieldCombinationSearcher::searchByColorType(Cell& cell) {
     if (cell.entity->gemColor() != GemColors::MULTICOLOR) return searchCombination(cell);
     for (const GridPosition offset : NEIGHBOURS)
-        if (Cell* neighbour = model->getCell(cell.positionInModel + offset); hasGem(neighbour)) searchCombination(*neighbour);
+        if (Cell* neighbour = model->getCell(cell.positionInModel + offset); hasGem(neighbour) && canBeMached(*neighbour->entity))
+            searchCombination(*neighbour);
 }
 
 void FieldCombinationSearcher::searchCombination(Cell& start) {

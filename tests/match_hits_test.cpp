@@ -233,7 +233,7 @@ TEST(Refill, ForeseesWhatOneMoreHitWillEmpty) {
         c1 c2   .    .      .    .    b
 
         -  -    -    -      -    -    -
-        -  -    W1   W2     s    -    -
+        -  -    W1   W2     s    H    -
     )");
     GFF_SimplePredictor::predict(game->model().getAllCells());
     std::string marked;

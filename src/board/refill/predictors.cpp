@@ -1,6 +1,7 @@
 #include "board/refill/predictors.h"
 
 #include "board/model/level_model.h"
+#include "board/obstacles/obstacle_rules.h"
 
 #include <algorithm>
 
@@ -27,7 +28,9 @@ bool hasOneWeakObstacle(const Cell& cell) {
         if (obstacle) return false;
         obstacle = &modifier;
     }
-    return obstacle && obstacle->cellModifierType() != CellModifierTypes::STONE && obstacle->hp <= 1;
+    if (!obstacle || obstacle->hp > 1) return false;
+    const ObstacleRules& rules = rulesOf(obstacle->cellModifierType());
+    return (rules.reach & ON_CELL) != 0 && !rules.isPermanent;
 }
 
 } // namespace

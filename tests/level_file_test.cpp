@@ -176,6 +176,8 @@ TEST(LevelCheck, NamesWhatWouldBreakPlay) {
                   "target 0: there is no PARQUET on the board"},
              Case{cell("r", [](LevelVO& l) { l.levelTargets->at(0) = {2, 8, 1, 0}; }),
                   "target 0: removing BASKET is never counted"},
+             Case{cell("r .\n\nq1 q1+H", [](LevelVO& l) { l.levelTargets->at(0) = {2, 9, 1, 0}; }),
+                  "target 0: PARQUET at 1,0 is never removed under HAT"},
              Case{cell("1", [](LevelVO& l) { l.levelTargets->at(0) = {1, 8, 2, 0}; }), "never brings in enough"},
              Case{cell("r", [](LevelVO& l) { l.levelTargets->at(0).limit = 2147483647; }), "no figure is as large"},
              Case{cell("c1 c2", [](LevelVO& l) { l.levelTargets->at(0) = {1, 10, 3, 0}; }), "never brings in enough"},

@@ -246,8 +246,21 @@ private:
                 tell(name, "removing " + named(target.removeGoal) + " is never counted");
             else if (!isOnBoard(target))
                 tell(name, "there is no " + named(target.removeGoal) + " on the board");
+            else
+                checkReach(name, target);
         } else
             tell(name, "there is no goal of type " + text(raw.type) + ", " + text(raw.subtype));
+    }
+
+    // What lies under an obstacle that takes every hit and stays is never removed.
+    void checkReach(const std::string& name, const Target& target) {
+        for (const LevelCell& cell : *level.gameField) {
+            if (!find(cell, target.getCellModifierType())) continue;
+            for (const Modifier& above : cell.modifiers)
+                if (const ObstacleRules& rules = rulesOf(above.cellModifierType()); rules.isPermanent && rules.reach != 0)
+                    tell(name, named(target.removeGoal) + " at " + text(cell.position) + " is never removed under " +
+                                   named(above.cellModifierType()));
+        }
     }
 
     // Whether play has more of them than the board holds at the start.

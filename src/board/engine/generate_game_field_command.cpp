@@ -3,6 +3,7 @@
 #include "board/engine/level_history.h"
 #include "board/i_level_controller.h"
 #include "board/model/board_builder.h"
+#include "board/model/level_file.h"
 #include "board/obstacles/ingredients_fall_checker.h"
 #include "board/view/level_view.h"
 #include "core/session.h"

@@ -4,6 +4,7 @@
 #include "board/engine/level_attempt.h"
 #include "board/engine/swap_rules.h"
 #include "board/level_guests.h"
+#include "board/model/level_file.h"
 #include "board/view/effect_creation_helper.h"
 #include "board/view/level_view.h"
 #include "board/view/switch_effects.h"

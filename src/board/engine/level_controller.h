@@ -10,6 +10,7 @@
 
 class IWrongSwitchEffect;
 class LevelAttempt;
+struct LevelVO;
 
 struct LevelExitTrackingData { // sent along when a level is won or failed
     GFF_RTBA_BonusData bonusesData;

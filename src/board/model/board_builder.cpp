@@ -1,6 +1,7 @@
 #include "board/model/board_builder.h"
 
 #include "board/model/entity_pool.h"
+#include "board/model/level_file.h"
 #include "board/model/level_model.h"
 
 #include <algorithm>

@@ -7,6 +7,8 @@
 #include <memory>
 #include <vector>
 
+struct LevelEntity;
+
 // Where a piece is seen. Without one the pool works on plain data.
 class IEntityViews {
 public:

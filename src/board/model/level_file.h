@@ -2,17 +2,32 @@
 // reading one never changes it, and play works on copies.
 #pragma once
 
+#include "board/model/level_rtba_config.h"
 #include "board/model/modifier.h"
 #include "engine/json.h"
 
 #include <memory>
 #include <string>
 
-struct LevelRtbaConfig { // help for players who lost: per loss up to loseAtt of them, then per further loss
-    int loseRtba = 6, loseAtt = 1, extraB = 11;
-    bool operator==(const LevelRtbaConfig&) const = default;
-    template <class J> void json(J& j) { j("loseRtba", loseRtba), j("loseAtt", loseAtt), j("extraB", extraB); }
+// How level files write two kinds of values.
+struct FloatToIntConverter { // any number, or a text that is one, cut toward zero; 0 for everything else
+    static void read(const JsonValue& from, int& into);
+    static void write(JsonWriter& to, int value) { to.number(static_cast<std::int64_t>(value)); }
 };
+struct BoolToIntConverter { // 1 and 0
+    static void read(const JsonValue& from, bool& into);
+    static void write(JsonWriter& to, bool value) { to.number(static_cast<std::int64_t>(value)); }
+};
+
+template <class J> void SimpleVectorInt::json(J& j) { j("x", x, FloatToIntConverter{}), j("y", y, FloatToIntConverter{}); }
+template <class J> void PortalAdditionalData::json(J& j) {
+    j("isInType", isInType, BoolToIntConverter{});
+    j("supporterPosition", supporterPosition), j("myPosition", myPosition);
+}
+template <class J> void Modifier::json(J& j) {
+    j("type", type), j("hp", hp), j("size", size), j("color", color);
+    j("bottleDrops", bottleDrops, OMIT_EMPTY), j("portalData", portalData, OMIT_EMPTY);
+}
 
 struct RawTarget {
     int type = 0, subtype = 0, limit = 0;
@@ -62,7 +77,7 @@ enum class LevelComplexity { EASY, NORMAL, HARD, TOO_HARD };
 struct LevelVO {
     std::optional<GridPosition> levelSize; // columns, rows
     int countOfMoves = 30, colorLimit = 5;
-    int countMultyColor = 0; // level files have it, play doesn't
+    int countMultyColor = 0;                                                      // level files have it, play doesn't
     int countCookies = 0, cookieStartLives = 0, countIce = 0, countDoubleIce = 0; // 0: never
     std::optional<std::vector<RawTarget>> levelTargets;
     std::optional<std::vector<LevelCell>> gameField; // a position without a record is a hole

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "board/model/cell.h"
-#include "board/model/level_file.h"
+#include "board/model/level_rtba_config.h"
 #include "board/model/targets.h"
 #include "engine/ordered_map.h"
 
@@ -80,7 +80,6 @@ public:
     std::vector<Cell*> getAllCellsWithColor(GemColors color) const;
     std::vector<Cell*> getAllCellsExceptJelly(GemColors color) const; // NONE: every cell; else bare of windows
     std::vector<Cell*> getPrevalentColorOnField(std::span<Cell* const> exceptionCells = {}) const;
-    std::vector<Cell*> getRow(int row) const;
     std::vector<Cell*> getColumn(int column) const;
     std::array<Cell*, 8> getAllNeighbourCells(const Cell& cell) const; // by NeigbourCellPosition
     CellList getNeighborCells(GridPosition position, bool needEntities, bool withDiagonals) const;
@@ -93,7 +92,6 @@ public:
     void removeDestroyedEnities();
     void removeDestroyedEntity(Cell& cell);
     void dropEntitiesDestroyFlag();
-    void setFieldBlockStatus(BlockPurpose purpose, bool isBlock);
     void returnGamefieldBeforeFallDownCalculations(std::span<const CellCopy> copy); // one for each of getAllCells()
 
     // Stable: nothing moves, fires or is locked, and no entry waits for a piece. Recomputed at the end of every step.
@@ -128,6 +126,5 @@ private:
 
     std::vector<std::unique_ptr<Cell>> grid; // [column * rows + row]
     std::vector<Cell*> cells;
-    CellBlockInitiatorInfo blockInitiator{CellBlockInitiatorInfo::BlockedBy::InGameBooster};
     CellBlockInitiatorInfo ingredientFall{CellBlockInitiatorInfo::BlockedBy::IngredientFall};
 };

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "board/model/types.h"
-#include "engine/json.h"
 #include "engine/ref.h"
 
 #include <optional>
@@ -11,20 +10,10 @@
 
 class Object;
 
-// How level files write two kinds of values.
-struct FloatToIntConverter { // any number, or a text that is one, cut toward zero; 0 for everything else
-    static void read(const JsonValue& from, int& into);
-    static void write(JsonWriter& to, int value) { to.number(static_cast<std::int64_t>(value)); }
-};
-struct BoolToIntConverter { // 1 and 0
-    static void read(const JsonValue& from, bool& into);
-    static void write(JsonWriter& to, bool value) { to.number(static_cast<std::int64_t>(value)); }
-};
-
 struct SimpleVectorInt {
     int x = 0, y = 0;
     bool operator==(const SimpleVectorInt&) const = default;
-    template <class J> void json(J& j) { j("x", x, FloatToIntConverter{}), j("y", y, FloatToIntConverter{}); }
+    template <class J> void json(J& j); // these and those below stand in level_file.h
 };
 
 struct BottleDrop {
@@ -43,10 +32,7 @@ struct PortalAdditionalData {
     SimpleVectorInt supporterPosition{-1, -1}; // of an exit: the entry that feeds it
     SimpleVectorInt myPosition{-1, -1};
     bool operator==(const PortalAdditionalData&) const = default;
-    template <class J> void json(J& j) {
-        j("isInType", isInType, BoolToIntConverter{});
-        j("supporterPosition", supporterPosition), j("myPosition", myPosition);
-    }
+    template <class J> void json(J& j);
 };
 
 // Where a modifier is drawn. Its order is that of its layer plus the number of modifiers already there.
@@ -78,10 +64,7 @@ struct Modifier {
 
     CellModifierTypes cellModifierType() const { return static_cast<CellModifierTypes>(type); }
     EntityModifierTypes entityModifierType() const { return static_cast<EntityModifierTypes>(type); }
-    template <class J> void json(J& j) {
-        j("type", type), j("hp", hp), j("size", size), j("color", color);
-        j("bottleDrops", bottleDrops, OMIT_EMPTY), j("portalData", portalData, OMIT_EMPTY);
-    }
+    template <class J> void json(J& j);
 };
 
 // The modifiers of one cell or one piece, in the order they were added. Copying a pool copies the modifiers' values,

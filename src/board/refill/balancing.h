@@ -1,7 +1,7 @@
 // Help that follows the player's record: more after losses and time away, less after wins.
 #pragma once
 
-#include "board/model/level_file.h"
+#include "board/model/level_rtba_config.h"
 #include "board/refill/balancing_history.h"
 #include "core/types.h"
 

@@ -64,6 +64,7 @@ TEST(Matches, EveryShapeBecomesItsSpecialPieceAndTakesTheRestOfItsRegion) {
         {"r r r . y y y y", "ROCKET_V 4,0 5,0 6,0 7,0 at 5,0; SIMPLE 0,0 1,0 2,0"}, // the strongest first
         {"r r'i1 r", "SIMPLE 0,0 1,0 2,0"},
         {"r r'w1 r", ""},
+        {"r'w1 * r y", ""},
         {"r r r \n\n -/R - -", "SIMPLE 0,0 1,0 2,0"}, // walls don't part a match
     };
     for (const auto& [board, expected] : CASES) EXPECT_EQ(printMatches(SearchedBoard(board).matches()), expected) << board;
@@ -200,24 +201,4 @@ TEST(BlastAreas, OfEveryPieceAndPair) {
     EXPECT_EQ(reach(rainbow, {0, 0}, GemColors::BLUE), "3,1 4,0 4,1");
     EXPECT_EQ(reach(rainbow, {0, 0}, GemColors::PINK), "0,1 2,1 3,0");
 }
-
-TEST(BlastAreas, TakeTheWallsThatTheirKindTakes) {
-    using enum EntityExplosionTypes;
-    struct Case {
-        EntityExplosionTypes type;
-        GridPosition cell; // the centre is 1,1
-        const char* left;
-    };
-    const Case CASES[] = {
-        {ROCKET_V, {1, 0}, "LR"}, {ROCKET_H, {0, 1}, "UD"}, {BOMB, {0, 0}, ""},      {JET, {1, 2}, "LRD"},
-        {JET, {0, 1}, "LUD"},     {JET_JET, {1, 0}, "U"},   {JET_JET, {0, 0}, "LU"}, {COMBINATION, {1, 1}, "LRUD"},
-    };
-    for (const auto& [type, at, left] : CASES) {
-        Board board("r y b \n y b r \n b r y \n\n -/LRUD -/LRUD - \n -/LRUD -/LRUD - \n - -/LRUD -");
-        CommonUseMethods::removeWallByExplosion(&board.at(at.x, at.y), &board.at(1, 1), type);
-        std::string walls;
-        for (std::size_t i = 0; i < WALL_ORDER.size(); i++)
-            if (board.at(at.x, at.y).getCellWalls(WALL_ORDER[i])) walls += "LRUD"[i];
-        EXPECT_EQ(walls, left) << nameOf(type) << " at " << at.x << "," << at.y;
-    }
 }

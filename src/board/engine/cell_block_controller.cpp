@@ -2,7 +2,6 @@
 
 #include "board/i_level_controller.h"
 #include "engine/fail.h"
-#include "engine/names.h"
 
 #include <algorithm>
 
@@ -23,8 +22,7 @@ const CellBlockInfo& CellBlockController::getCellBlockInfo(const Cell& cell, con
 void CellBlockController::blockCell(Cell& cell, CellBlockInitiatorInfo& holder, BlockPurpose purpose) {
     CellHolds& held = cells[indexOf(cell)];
     auto hold = std::ranges::find(held.holds, holder.life(), &Hold::holder);
-    if (hold == held.holds.end())
-        hold = held.holds.insert(hold, {holder.life(), {}, holder.getBlockedBy(), holder.getBonusType(), holder.getCellName()});
+    if (hold == held.holds.end()) hold = held.holds.insert(hold, {holder.life(), {}});
     hold->info.setBlockStatus(purpose);
     held.sumUp();
 }
@@ -64,17 +62,4 @@ void CellBlockController::CellHolds::sumUp() {
             if (hold.info.getBlockStatus(one)) purposes |= static_cast<int>(one);
         isHeldForAll |= hold.info.getBlockStatus(BlockPurpose::ALL);
     }
-}
-
-std::string CellBlockController::gatherBlockInfo(const Cell& cell) const {
-    const std::deque<Hold>& holds = cells[indexOf(cell)].holds;
-    std::string line = "Block initiators total : " + std::to_string(holds.size()) + " ";
-    for (const Hold& hold : holds) {
-        const auto flag = [&](BlockPurpose purpose) { return hold.info.getBlockStatus(purpose) ? "True" : "False"; };
-        line += " Block Initiator : Blocked by" + std::string(nameOf(hold.blockedBy)) +
-                " Bonus type : " + std::string(nameOf(hold.bonusType)) + " Cell coord : " + hold.cellName +
-                " SW: " + flag(BlockPurpose::SWITCHING) + " FL: " + flag(BlockPurpose::FALLING) +
-                " MT: " + flag(BlockPurpose::MATCHING) + " |";
-    }
-    return line;
 }

@@ -20,15 +20,10 @@ public:
     void unblockCell(Cell& cell, CellBlockInitiatorInfo& holder, BlockPurpose purpose) override;
     void blockCellForAWhile(Cell& cell, CellBlockInitiatorInfo& holder, BlockPurpose purpose, float seconds) override;
 
-    std::string gatherBlockInfo(const Cell& cell) const; // one line on all who ever held it
-
 private:
     struct Hold {
         Life holder;
         CellBlockInfo info;
-        CellBlockInitiatorInfo::BlockedBy blockedBy;
-        BonusTypes bonusType;
-        std::string cellName;
     };
     struct CellHolds {
         std::deque<Hold> holds; // in the order in which they were first taken; a released one stays, and where it is

@@ -30,7 +30,3 @@ void SwitchHistory::clearPairByCombination(const Combination& combination) { std
 void SwitchHistory::removePairsByCell(const Cell& cell) {
     std::erase_if(switchPairs, [&](const SwitchPair& pair) { return pair.contains(&cell); });
 }
-
-void SwitchHistory::removePair(const SwitchPair& pair) {
-    if (const auto found = std::ranges::find(switchPairs, pair); found != switchPairs.end()) switchPairs.erase(found);
-}

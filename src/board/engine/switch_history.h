@@ -27,7 +27,6 @@ public:
     std::vector<SwitchPair> getPairsByCombination(const Combination& combination) const; // those with one of its cells
     void clearPairByCombination(const Combination& combination);
     void removePairsByCell(const Cell& cell);
-    void removePair(const SwitchPair& pair); // the first equal one
     void clearAll() { switchPairs.clear(); }
 
 private:

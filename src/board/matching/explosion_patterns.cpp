@@ -82,21 +82,14 @@ const RainbowExplosionPattern RAINBOW;
 
 class SuperExplosionPattern : public IExplosionPattern { // two special pieces swapped together
 public:
-    Area getExplodeAreaByPattern(Cell& cellForExplosion, PatternParameter parameter = {}) const override {
-        Area area = collect(cellForExplosion);
-        if (const auto* type = std::get_if<EntityExplosionTypes>(&parameter)) removeWalls(cellForExplosion, area, *type);
-        return area;
-    }
+    Area getExplodeAreaByPattern(Cell& centre, PatternParameter = {}) const override;
     std::vector<GridPosition> getPatternCoords(const Cell& cellWithBonus) const override;
 
 private:
-    static Area collect(Cell& centre);
     static Area collectRocketBomb(const Cell& centre);
-    static void removeWalls(const Cell& centre, const Area& area, EntityExplosionTypes type);
-    static void removeOuterBombWalls(const Cell& centre, Cell& cell);
 } const SUPER;
 
-Area SuperExplosionPattern::collect(Cell& centre) {
+Area SuperExplosionPattern::getExplodeAreaByPattern(Cell& centre, PatternParameter) const {
     const LevelModel& model = *centre.model;
     const GridPosition at = centre.positionInModel;
     Area area;
@@ -138,25 +131,6 @@ Area SuperExplosionPattern::collectRocketBomb(const Cell& centre) {
             addLine(area, model, at, true);
         }
     return area;
-}
-
-void SuperExplosionPattern::removeWalls(const Cell& centre, const Area& area, EntityExplosionTypes type) {
-    const Area& reached = type == EntityExplosionTypes::RAINBOW_RAINBOW ? centre.model->getAllCells() : area;
-    for (Cell* cell : reached)
-        if (type == EntityExplosionTypes::BOMB_BOMB)
-            removeOuterBombWalls(centre, *cell);
-        else
-            CommonUseMethods::removeWallByExplosion(cell, &centre, type);
-}
-
-// On the rim of the blast only the walls that face it go.
-void SuperExplosionPattern::removeOuterBombWalls(const Cell& centre, Cell& cell) {
-    const auto [h, v] = cell.positionInModel - centre.positionInModel;
-    if (std::abs(h) == 2 && std::abs(v) == 2) return cell.removeCellWall(h > 0, h < 0, v > 0, v < 0);
-    if (std::abs(h) <= 2 && std::abs(v) <= 2)
-        return CommonUseMethods::removeWallByExplosion(&cell, nullptr, EntityExplosionTypes::BOMB);
-    if (std::abs(h) > 2) cell.removeCellWall(h > 0, h < 0, v >= 0, v <= 0);
-    if (std::abs(v) > 2) cell.removeCellWall(h >= 0, h <= 0, v > 0, v < 0);
 }
 
 std::vector<GridPosition> SuperExplosionPattern::getPatternCoords(const Cell& cellWithBonus) const {

@@ -6,9 +6,8 @@
 #include <variant>
 #include <vector>
 
-// What a pattern may be told: a rocket whether its line is vertical; a rainbow its colour; a pair the kind of blast, which
-// then takes walls away at once.
-using PatternParameter = std::variant<std::monostate, bool, GemColors, EntityExplosionTypes>;
+// What a pattern may be told: a rocket whether its line is vertical, a rainbow its colour.
+using PatternParameter = std::variant<std::monostate, bool, GemColors>;
 
 class IExplosionPattern {
 public:

@@ -64,9 +64,6 @@ bool isCanTakeDamage(const Cell& cell, bool asNeighbour, bool superExplosion) {
     return hasOne(cell, [=](const ObstacleRules& it) { return (it.reach & reach) != 0; });
 }
 bool isGemGenerationBlocker(const Cell& cell) { return hasOne(cell, std::mem_fn(&ObstacleRules::startsEmpty)); }
-bool isExploded(const Cell* cell) {
-    return cell && !cell->isIgnoreInSearch && !(cell->entity && isBlockedForAction(cell->entity));
-}
 bool isExplodedForBonus(const Cell* cell) {
     return cell && !cell->isIgnoreInSearch && !(cell->entity && isBlockedForBonusAction(cell->entity));
 }

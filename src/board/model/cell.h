@@ -110,7 +110,6 @@ int getModifierHitPoints(const Cell& cell, CellModifierTypes type); // -1 withou
 bool isBlockByCellModifier(const Cell& cell);
 bool isCanTakeDamage(const Cell& cell, bool asNeighbour, bool superExplosion);
 bool isGemGenerationBlocker(const Cell& cell);
-bool isExploded(const Cell* cell);
 bool isExplodedForBonus(const Cell* cell);
 bool isStopRocketPatternSearch(const Cell* cell);
 bool isValidCellForJetFlying(const Cell& cell);

@@ -29,22 +29,6 @@ std::map<GridPosition, InnerWalls> findWallsInsideExplosionAreaPerimeter(std::sp
     return walls;
 }
 
-void removeWallByExplosion(Cell* explCell, const Cell* centralCell, EntityExplosionTypes explType) {
-    if (!explCell) return;
-    const GridPosition e = explCell->positionInModel, c = centralCell ? centralCell->positionInModel : e;
-    switch (explType) {
-    case EntityExplosionTypes::ROCKET_V: return explCell->removeCellWall(false, false, true, true);
-    case EntityExplosionTypes::ROCKET_H: return explCell->removeCellWall(true, true, false, false);
-    case EntityExplosionTypes::BOMB:
-    case EntityExplosionTypes::BOMB_BOMB:
-    case EntityExplosionTypes::RAINBOW_RAINBOW: return explCell->removeCellWall(true, true, true, true);
-    case EntityExplosionTypes::JET: // the one that faces the centre
-        return explCell->removeCellWall(e.x > c.x, e.x < c.x, e.x == c.x && e.y >= c.y, e.x == c.x && e.y < c.y);
-    case EntityExplosionTypes::JET_JET: return explCell->removeCellWall(e.x >= c.x, e.x <= c.x, e.y >= c.y, e.y <= c.y);
-    default: return;
-    }
-}
-
 bool isSuperExplosion(EntityExplosionTypes type) { return type > EntityExplosionTypes::COMBINATION; }
 
 bool isBomusExplosionType(EntityExplosionTypes type) {

@@ -18,9 +18,6 @@ struct InnerWalls { // of a cell in an area: the sides on which the next cell is
 };
 std::map<GridPosition, InnerWalls> findWallsInsideExplosionAreaPerimeter(std::span<const GridPosition> explosionArea);
 
-// The walls that a blast takes from a cell it reaches.
-void removeWallByExplosion(Cell* explCell, const Cell* centralCell, EntityExplosionTypes explType);
-
 bool isSuperExplosion(EntityExplosionTypes type); // all but what plain matches and conversions do
 bool isBomusExplosionType(EntityExplosionTypes type);
 int convertTypeToPriority(BonusTypes type); // lower is stronger

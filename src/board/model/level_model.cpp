@@ -108,13 +108,6 @@ std::vector<Cell*> LevelModel::getPrevalentColorOnField(std::span<Cell* const> e
     return found;
 }
 
-std::vector<Cell*> LevelModel::getRow(int row) const {
-    std::vector<Cell*> found;
-    for (int column = 0; column < levelSize.x; ++column)
-        if (Cell* cell = getCell(column, row)) found.push_back(cell);
-    return found;
-}
-
 std::vector<Cell*> LevelModel::getColumn(int column) const {
     std::vector<Cell*> found;
     for (int row = 0; row < levelSize.y; ++row)
@@ -171,10 +164,6 @@ void LevelModel::removeDestroyedEntity(Cell& cell) {
 void LevelModel::dropEntitiesDestroyFlag() {
     for (Cell* cell : cells)
         if (cell->entity) cell->entity->behaveComponent.isDestroyed = false;
-}
-
-void LevelModel::setFieldBlockStatus(BlockPurpose purpose, bool isBlock) {
-    for (Cell* cell : cells) isBlock ? blockCell(*cell, blockInitiator, purpose) : unblockCell(*cell, blockInitiator, purpose);
 }
 
 void LevelModel::returnGamefieldBeforeFallDownCalculations(std::span<const CellCopy> copy) {

@@ -130,13 +130,6 @@ bool LevelTargets::hasTarget(Target::RemoveTypes type) const {
                                [=](auto& entry) { return entry.second.isRemovable() && entry.second.removeGoal == type; });
 }
 
-std::vector<Target*> LevelTargets::getTargetsByTypes(Target::Types type) {
-    std::vector<Target*> found;
-    for (auto& [key, target] : levelTargets)
-        if (target.type == type) found.push_back(&target);
-    return found;
-}
-
 std::vector<int> LevelTargets::getTargetsIndexByTypes(std::span<const Target::CollectTypes> types) const {
     std::vector<int> found;
     for (const auto& [key, target] : levelTargets)

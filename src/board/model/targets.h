@@ -96,7 +96,6 @@ public:
 
     bool hasTarget(Target::CollectTypes type) const;
     bool hasTarget(Target::RemoveTypes type) const;
-    std::vector<Target*> getTargetsByTypes(Target::Types type);
     std::vector<int> getTargetsIndexByTypes(std::span<const Target::CollectTypes> types) const;
     std::vector<int> getTargetsIndexByTypes(std::span<const Target::RemoveTypes> types) const;
     std::vector<GemColors> getColorTargetsIndexes() const;

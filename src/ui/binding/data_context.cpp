@@ -53,11 +53,6 @@ std::shared_ptr<ICommandContext> DataContext::getCommandByName(std::string_view 
     return found ? *found : nullptr;
 }
 
-std::shared_ptr<DataContext> DataContext::findChildByName(std::string_view name) const {
-    const auto* found = m_children.find(name);
-    return found ? *found : nullptr;
-}
-
 DataContext& DataContext::getContextByPath(std::string_view path) {
     const std::size_t point = path.find('.');
     const auto* child = m_children.find(path.substr(0, point));

@@ -61,7 +61,6 @@ public:
     template <class T> const T* get(std::string_view key) const { return std::get_if<T>(&(*this)[key]); }
     bool ContainsKey(std::string_view key) const { return m_activeBinds.find(key); }
     std::shared_ptr<ICommandContext> getCommandByName(std::string_view name) const;
-    std::shared_ptr<DataContext> findChildByName(std::string_view name) const;
     DataContext& getContextByPath(std::string_view path);   // as deep as the path names children
     const std::string& contextName() const { return name; } // the key it was last stored under
 

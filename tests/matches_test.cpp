@@ -201,4 +201,3 @@ TEST(BlastAreas, OfEveryPieceAndPair) {
     EXPECT_EQ(reach(rainbow, {0, 0}, GemColors::BLUE), "3,1 4,0 4,1");
     EXPECT_EQ(reach(rainbow, {0, 0}, GemColors::PINK), "0,1 2,1 3,0");
 }
-}

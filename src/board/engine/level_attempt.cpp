@@ -6,6 +6,7 @@
 #include "board/i_level_controller.h"
 #include "board/level_guests.h"
 #include "board/model/entity_pool.h"
+#include "board/model/level_file.h"
 #include "board/view/effect_creation_helper.h"
 #include "board/view/fly_targets_view.h"
 #include "core/game_parameters.h"

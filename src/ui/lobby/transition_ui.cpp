@@ -131,7 +131,7 @@ void TransitionUIManager::addCommand(std::string key, std::function<void(const s
 
 void TransitionUIManager::onPlayButtonClicked() {
     const auto& levels = service<ILevelProgression>();
-    if (GameSession::Instance()->GetLives() < 1)
+    if (service<ILivesManager>().getLives() < 1)
         showPopup<MoreLivesPopup>();
     else if (levels.getCurrentLevelId().id <= levels.getMaxLevel().id)
         popupsManager->ShowStartLevelPopup();

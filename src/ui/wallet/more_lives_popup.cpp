@@ -71,7 +71,7 @@ void MoreLivesPopup::disabled() {
 
 void MoreLivesPopup::setContentData() {
     priceLabel->text = std::to_string(GameSession::Instance()->getLivesPrice());
-    onLivesChanges(GameSession::Instance()->GetLives());
+    onLivesChanges(service<ILivesManager>().getLives());
     if (!service<ILivesManager>().hasMaxLives()) showFakeWalletBar(*this);
 }
 

@@ -1,5 +1,6 @@
 #include "ui/wallet/top_wallet_panel.h"
 
+#include "core/player_data.h"
 #include "core/profile_services.h"
 #include "core/session.h"
 #include "core/time_utils.h"
@@ -127,7 +128,7 @@ void TopWalletPanel::showHideFakeTopPanel(bool isShown, bool isShowLives) {
         return;
     }
     coinsButton->setFakeWalletState(isShowLives);
-    showCoins(GameSession::Instance()->GetCoins());
+    showCoins(service<IPlayerCoinsManager>().coins().getCurrency());
     livesButton->setFakeWalletState(isShowLives);
 }
 

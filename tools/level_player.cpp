@@ -3,6 +3,7 @@
 
 #include "film.h"
 
+#include "app/automatic_player.h"
 #include "app/options.h"
 #include "app/played_level.h"
 #include "board/model/board_text.h"
@@ -218,10 +219,11 @@ void playByItself(const Plan& plan, const LevelChoice& choice) {
     int won = 0;
     for (int attempt = 1; attempt <= plan.attempts; ++attempt) {
         PlayedLevel level(choice, plan.seed + attempt - 1, plan.frameTime);
+        AutomaticPlayer player(level);
         const float begin = level.now();
         int turns = 0;
         while (level.end() == PlayedLevel::End::NONE) {
-            if (level.isSettled() && level.playBestMove()) ++turns;
+            if (level.isSettled() && player.play()) ++turns;
             if (!level.settle()) throw BadOption{"The board never comes to rest."};
         }
         won += level.end() == PlayedLevel::End::WIN;

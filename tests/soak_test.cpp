@@ -137,7 +137,10 @@ TEST_P(Retries, LeaveNothingBehind) {
         level.retry();
         counts.push_back(objectsBelow(scene::tops()));
     }
-    EXPECT_LT(counts.back() - counts[counts.size() / 2], 10) << testing::PrintToString(counts); // pools may still grow a little
+    // A pool may still grow by an effect or two; what is left behind comes with every attempt.
+    int growths = 0;
+    for (std::size_t i = counts.size() / 2; i < counts.size(); ++i) growths += counts[i] > counts[i - 1];
+    EXPECT_LT(growths, 4) << testing::PrintToString(counts);
 }
 INSTANTIATE_TEST_SUITE_P(Levels, Retries, testing::Range(1, LEVELS + 1, EACH));
 

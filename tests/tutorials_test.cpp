@@ -97,6 +97,21 @@ TEST(Tutorials, BeginAnewWithEachAttempt) {
     EXPECT_NE(nullptr, scene::first<TutorialManager>()->getCurrentTutorialStep());
 }
 
+// Between two attempts the cells of the old one are gone, while a step may wait for them or be at work on them.
+TEST(Tutorials, MayBeLeftAtAnyMoment) {
+    for (const int frames : {1, 5, 8, 12, 30, 60, 90, 120}) {
+        PlayedLevel level(readLevelChoice("1"), 1, 1 / 30.f, ::Setup{}.screen, PlayedLevel::Tutorials::ON);
+        for (int i = 0; i < 45; ++i) level.frame();
+        level.swap({5, 1}, {5, 2});
+        for (int i = 0; i < frames; ++i) level.frame();
+        level.retry();
+        for (int i = 0; i < 60; ++i) level.frame();
+        EXPECT_NE(nullptr, scene::first<TutorialManager>()->getCurrentTutorialStep()) << frames;
+        scene::load("TransitionScene");
+        for (int i = 0; i < 10; ++i) level.frame();
+    }
+}
+
 TEST(Tutorials, LeaveOutWhatTheBoardNoLongerAllows) {
     PlayedLevel level(readLevelChoice("3"), 1, 1 / 30.f, ::Setup{}.screen, PlayedLevel::Tutorials::ON);
     TutorialManager& manager = *scene::first<TutorialManager>();

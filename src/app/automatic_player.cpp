@@ -1,6 +1,6 @@
 #include "app/automatic_player.h"
 
-#include "board/model/common_use_methods.h"
+#include "board/engine/swap_rules.h"
 #include "board/model/level_model.h"
 #include "board/obstacles/obstacle_rules.h"
 
@@ -16,9 +16,7 @@ constexpr double NEW_RAINBOW = 5, NEW_BOMB = 3, NEW_ROCKET = 2, NEW_GLIDER = 1.5
 
 constexpr std::array SIDES{GridPosition{1, 0}, GridPosition{-1, 0}, GridPosition{0, 1}, GridPosition{0, -1}};
 
-bool canMove(const Cell* cell) {
-    return cell && (isContainGem(cell) || isContainBonus(cell)) && !isBlockByCellModifier(*cell) && !isHaveAnyModifier(cell);
-}
+bool isOfUse(const Cell* cell) { return isContainGem(cell) || isContainBonus(cell); }
 bool breaksBeside(const Cell& cell) {
     const Modifier* highest = cell.getHigestModifier();
     return highest && rulesOf(highest->cellModifierType()).reach & MATCH_BESIDE;
@@ -47,12 +45,12 @@ bool AutomaticPlayer::play() {
 std::vector<AutomaticPlayer::Move> AutomaticPlayer::findMoves() const {
     std::vector<Move> moves;
     for (const Cell* cell : level.board().getAllCells()) {
-        if (!canMove(cell)) continue;
+        if (!isOfUse(cell) || isBlockByCellModifier(*cell) || isHaveAnyModifier(cell)) continue;
         const GridPosition at = cell->positionInModel;
         if (isContainBonus(cell) && !isRainbow(*cell)) moves.push_back({at, at, worthOfFiring(at, cell->entity->bonusType())});
         for (const GridPosition way : {GridPosition{1, 0}, GridPosition{0, 1}})
             if (const Cell* other = level.board().getCell(at + way);
-                canMove(other) && !CommonUseMethods::isWallOnPath(*cell, *other))
+                isOfUse(other) && whyNotSwap(*cell, other) == SwapRefusal::NONE)
                 if (const double worth = worthOfSwap(*cell, *other); worth > 0) moves.push_back({at, at + way, worth});
     }
     return moves;
@@ -152,8 +150,8 @@ double AutomaticPlayer::worthForGoal(const Target& goal, const Cell& cell, GemCo
         const Modifier* modifier = cell.modifiers.find(static_cast<int>(type));
         if (!modifier || (isBeside && !breaksBeside(cell))) return false;
         if (type == CellModifierTypes::PIE) return colour == GemColors::NONE || modifier->hasSlice(colour);
-        const bool wantsColour = type == CellModifierTypes::COLORED_WOOD_BOX || type == CellModifierTypes::BOTTLE;
-        return !wantsColour || colour == GemColors::NONE || modifier->color == GemColors::MULTICOLOR || modifier->color == colour;
+        return colour == GemColors::NONE || modifier->color == GemColors::NONE || modifier->color == GemColors::MULTICOLOR ||
+               modifier->color == colour;
     };
     if (goal.isCandle()) return breaks(CellModifierTypes::BASKET) ? 1 : 0;
     if (goal.isApple()) return breaks(CellModifierTypes::HAT) ? OBSTACLE_OF_GOAL : 0;

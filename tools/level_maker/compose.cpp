@@ -1,6 +1,7 @@
 #include "level_maker/compose.h"
 
 #include "board/model/targets.h"
+#include "board/obstacles/obstacle_rules.h"
 
 #include <algorithm>
 #include <sstream>
@@ -10,7 +11,7 @@ namespace {
 using Collect = Target::CollectTypes;
 using Remove = Target::RemoveTypes;
 
-const std::map<std::string, CellModifierTypes> ON_CELLS{
+const std::map<std::string, CellModifierTypes, std::less<>> ON_CELLS{
     {"parquet", CellModifierTypes::PARQUET},
     {"wallpaper", CellModifierTypes::WALLPAPER},
     {"wood_box", CellModifierTypes::WOOD_BOX},
@@ -247,6 +248,11 @@ std::string print(const LevelCell& cell) {
     return std::move(members).end();
 }
 
+}
+
+bool fillsCell(std::string_view thing) {
+    const auto found = ON_CELLS.find(thing);
+    return found != ON_CELLS.end() && rulesOf(found->second).bulk == Bulk::FULL;
 }
 
 LevelVO compose(const LevelPlan& plan, const Shape& shape, int moves) {

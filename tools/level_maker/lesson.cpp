@@ -1,3 +1,4 @@
+#include "board/obstacles/obstacle_rules.h"
 #include "level_maker/compose.h"
 
 #include <algorithm>
@@ -9,7 +10,8 @@ constexpr int TRIES = 4000;
 
 class LessonLayer {
 public:
-    LessonLayer(LevelVO& level, const LevelPlan& plan, const Shape& shape) : plan(plan), shape(shape), random(1000 * plan.lesson->laying + plan.level) {
+    LessonLayer(LevelVO& level, const LevelPlan& plan, const Shape& shape)
+        : plan(plan), shape(shape), random(1000 * plan.lesson->laying + plan.level) {
         for (LevelCell& cell : *level.gameField) cells[cell.position] = &cell;
         findFreeCells();
         chooseColours();
@@ -31,18 +33,10 @@ private:
 
     // Where a gem stands whose colour is open, iced and chained ones too.
     void findFreeCells() {
-        constexpr std::array FILLING{CellModifierTypes::WALLPAPER,
-                                     CellModifierTypes::WOOD_BOX,
-                                     CellModifierTypes::BOTTLE,
-                                     CellModifierTypes::BASKET,
-                                     CellModifierTypes::COLORED_WOOD_BOX,
-                                     CellModifierTypes::HAT,
-                                     CellModifierTypes::PIE,
-                                     CellModifierTypes::CHEST};
         Cells filled;
         for (const auto& [at, cell] : cells)
             for (const Modifier& modifier : cell->modifiers) {
-                if (std::ranges::find(FILLING, modifier.cellModifierType()) == FILLING.end()) continue;
+                if (rulesOf(modifier.cellModifierType()).bulk != Bulk::FULL) continue;
                 filled.insert(at);
                 if (modifier.cellModifierType() == CellModifierTypes::BASKET)
                     filled.insert({at + GridPosition{1, 0}, at + GridPosition{0, 1}, at + GridPosition{1, 1}});
@@ -57,10 +51,8 @@ private:
         for (const Thing& thing : plan.laid)
             if (thing.place == "lesson" && !thing.colours.empty())
                 hit.push_back(static_cast<Colour>(COLOUR_LETTERS.find(thing.colours[0])) + 1);
-        static const std::vector<std::string> GEMS{"red_gem", "yellow_gem", "blue_gem", "magenta_gem", "green_gem", "pink_gem"};
         for (const Goal& goal : plan.goals)
-            if (const auto gem = std::ranges::find(GEMS, goal.name); gem != GEMS.end())
-                goals.push_back(static_cast<Colour>(gem - GEMS.begin()) + 1);
+            if (goal.gem() != GemColors::NONE) goals.push_back(static_cast<Colour>(goal.gem()));
         for (Colour colour = 1; colour <= plan.colours; ++colour)
             if (std::ranges::find(goals, colour) == goals.end()) plain.push_back(colour);
 

@@ -129,6 +129,12 @@ Thing Thing::read(const std::string& text) {
     return thing;
 }
 
+GemColors Goal::gem() const {
+    constexpr std::array GEMS{"red_gem", "yellow_gem", "blue_gem", "magenta_gem", "green_gem", "pink_gem"};
+    const auto found = std::ranges::find(GEMS, name);
+    return found == GEMS.end() ? GemColors::NONE : static_cast<GemColors>(found - GEMS.begin() + 1);
+}
+
 Cells Thing::area(GridPosition at) const {
     Cells cells;
     for (int x = 0; x < size.x; ++x)

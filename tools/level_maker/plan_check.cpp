@@ -46,9 +46,7 @@ const std::map<std::string, int> FIRST{{"parquet", 7},
                                        {"glider", 10},
                                        {"bomb", 10},
                                        {"rainbow", 11}};
-const Names FILLING{"wood_box", "wallpaper", "bottle", "basket", "colored_wood_box", "hat", "pie", "chest"};
 const Names HELD{"chain", "window", "tulip", "ice"}; // their gem can't be moved at first
-const std::vector<std::string> GEMS{"red_gem", "yellow_gem", "blue_gem", "magenta_gem", "green_gem", "pink_gem"};
 const Names COLLECTED{"multicolor_gem", "ingredient_1", "ingredient_2", "cookie", "rocket", "bonus",
                       "glider",         "bomb",         "rainbow",      "candle", "apple"};
 const Names REMOVED{"ice", "wood_box", "bottle", "wallpaper", "parquet", "hidden_statue", "tulip", "colored_wood_box", "pie"};
@@ -87,10 +85,10 @@ private:
 
     void checkGoals() {
         Names goals;
-        for (const auto& [name, amount] : plan.goals) {
+        for (const Goal& goal : plan.goals) {
+            const auto& [name, amount] = goal;
             goals.insert(name);
-            const auto gem = std::ranges::find(GEMS, name);
-            const bool isGem = gem != GEMS.end(), isRemoved = REMOVED.contains(name);
+            const bool isGem = goal.gem() != GemColors::NONE, isRemoved = REMOVED.contains(name);
             if (!isGem && !isRemoved && !COLLECTED.contains(name)) tell(name + " is no goal that counts");
             if (isRemoved != (amount == 0)) tell(name + ": what is removed is removed whole");
             if (isRemoved && !names.contains(name)) tell("there is no " + name + " on the board");
@@ -100,7 +98,7 @@ private:
                 tell("the refill brings no " + name);
             if (name == "candle" && amount > CANDLES * standing("basket")) tell("has too few candles");
             if (name == "multicolor_gem" && amount > standing(name)) tell("has too few " + name);
-            if (isGem && gem - GEMS.begin() >= plan.colours) tell(name + " is not among its colours");
+            if (static_cast<int>(goal.gem()) > plan.colours) tell(name + " is not among its colours");
         }
         if (goals.empty() || goals.size() != plan.goals.size()) tell("needs one or two different goals");
     }
@@ -133,8 +131,8 @@ private:
                 tell(name + " " + one.thing->place + ": room for " + std::to_string(one.at.size()) + " only");
             const Cells area = one.area();
             const auto addTo = [&](Cells& cells) { cells.insert(area.begin(), area.end()); };
-            if ((FILLING.contains(name) && name != "hat") || name == "parquet" || name == "tiles") addTo(covered);
-            if (FILLING.contains(name)) addTo(filled);
+            if ((fillsCell(name) && name != "hat") || name == "parquet" || name == "tiles") addTo(covered);
+            if (fillsCell(name)) addTo(filled);
             if (HELD.contains(name)) addTo(held);
             if (name == "ice") addTo(iced);
             if (name == "multicolor_gem") addTo(wild);

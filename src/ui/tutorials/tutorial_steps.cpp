@@ -2,6 +2,7 @@
 
 #include "board/engine/command_flow_controller.h"
 #include "board/engine/gamefield_locker.h"
+#include "board/engine/swap_rules.h"
 #include "board/i_level_controller.h"
 #include "board/model/level_model.h"
 #include "board/view/tint_tiles.h"
@@ -27,11 +28,10 @@ SwitchEntitiesStep::SwitchEntitiesStep(TutorialTools& tools, Cell* start, Cell* 
 
 // What falls in can carry the taught piece away. Nobody could end such a step, so it is left out.
 bool SwitchEntitiesStep::isPossible() const {
-    const auto isFree = [](const Cell* cell) {
-        return cell && isContainEntity(cell) && !isCellObstacleToSwitch(cell) && canBeSwiched(*cell->entity);
-    };
-    if (destinationCell) return isFree(startCell) && isFree(destinationCell);
-    return isFree(startCell) && isContainBonus(startCell) && startCell->entity->bonusType() != BonusTypes::RAINBOW;
+    if (!startCell) return false;
+    if (destinationCell) return whyNotSwap(*startCell, destinationCell) == SwapRefusal::NONE;
+    return isContainBonus(startCell) && startCell->entity->bonusType() != BonusTypes::RAINBOW &&
+           !isBlockByCellModifier(*startCell) && !isHaveAnyModifier(startCell);
 }
 
 void SwitchEntitiesStep::start() {

@@ -8,13 +8,6 @@
 
 #include <algorithm>
 
-namespace {
-const IApplicationUpdateChecker* updateChecker() { // none: the game has no server to ask
-    IServiceLocator& services = *GameSession::getServiceLocator();
-    return services.hasService<IApplicationUpdateChecker>() ? services.getService<IApplicationUpdateChecker>() : nullptr;
-}
-}
-
 void RootScene::describe(Description<RootScene>& d) {
     d.fields<&RootScene::uiRoot, &RootScene::buttonFB>().operations<&RootScene::loadMapScene, &RootScene::facebookLogin>();
 }
@@ -55,18 +48,17 @@ void RootScene::sendNextTriggerToPreloader() {
 void RootScene::initSceneComponents() {
     service<ISceneDataManager>().currentScene = Scenes::Lobby;
     checkFBButtonStatus();
-    if (const auto* updates = updateChecker()) {
-        DataBindContext& model = service<IModel>().getRootContext();
-        model.set("updateText", updates->getText());
-        model.set("hasUpdateText", !updates->getText().empty());
-    }
+    const std::string& notes = service<IApplicationUpdateChecker>().getText();
+    DataBindContext& model = service<IModel>().getRootContext();
+    model.set("updateText", notes);
+    model.set("hasUpdateText", !notes.empty());
     if (waitAuthBeforeGotoTransitionScene) loadMapScene();
 }
 
 void RootScene::loadMapScene() {
     if (!GameSession::Instance()->isAuthProcessComplete())
         waitAuthBeforeGotoTransitionScene = true;
-    else if (const auto* updates = updateChecker(); !updates || !updates->needToUpdate())
+    else if (!service<IApplicationUpdateChecker>().needToUpdate())
         loadTransitionScene();
 }
 

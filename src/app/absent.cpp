@@ -142,9 +142,6 @@ private:
 
 void registerBoardCommands() {
     registerCommand<NoWinAnimation>();
-    registerCommand<FunctionCommand<CommandTypes::ADD_DEBUG_BONUS_RANDOMLY>>([](BonusTypes, auto done) { done(); });
-    registerCommand<FunctionCommand<CommandTypes::ADD_DEBUG_BONUS_ON_POSITION>>(
-        [](Cell&, EntityTypes, int, auto done) { done(); });
     registerCommand<FunctionCommand<CommandTypes::PRE_GAME_BOOSTS>>([](auto done) { done(); });
     registerCommand<FunctionCommand<CommandTypes::END_GAME_BOOSTS>>([](const auto&, auto done) { done(); });
     registerCommand<FunctionCommand<CommandTypes::P_ADD_WALLPAPER>>([](auto done) { done(); });

@@ -12,7 +12,7 @@ public:
     Event<void(bool isBlocked)> changeFieldBlockerFlag;
     Event<void(Cell& startCell, Cell* destinationCell)> onStartSwitchingProcess; // no destination: fire a special piece
     Event<void(Cell& cell, GridPosition direction)> onStartSwitchingProcessWithDirection;
-    std::function<void(Cell& cell)> putPieceOfDeveloper; // set while the developers' panel is open: taps go there
+    inline static std::function<void(Cell& cell)> putPieceOfDeveloper; // set while the developers' panel is open: taps go there
 
     // A tap has the direction 0,0; a swipe points at a neighbour.
     void handleClick(Cell& touchedCell, GridPosition direction, bool doubleClickDisabled);

@@ -1,6 +1,7 @@
 #include "board/model/common_use_methods.h"
 
 #include "board/model/level_model.h"
+#include "engine/services.h"
 
 #include <algorithm>
 
@@ -51,6 +52,17 @@ bool entityIsNotInTargets(const std::map<int, Target>& targets, const Entity& en
         const Target& target = entry.second;
         return target.isGemCollect() && entity.is(EntityTypes::GEM) && entity.gemColor() == target.getGemColor();
     });
+}
+
+Cell* getRandomCellForEndGameBooster(const LevelModel& model) {
+    std::vector<Cell*> cells;
+    for (Cell* cell : model.getAllCells()) {
+        const Entity* entity = cell->entity;
+        if (entity && entity->is(EntityTypes::GEM) && !isHaveAnyModifier(*entity) &&
+            entityIsNotInTargets(model.targets.levelTargets, *entity))
+            cells.push_back(cell);
+    }
+    return cells.empty() ? nullptr : cells[engine().random.whole(0, static_cast<int>(cells.size()))];
 }
 
 } // namespace CommonUseMethods

@@ -24,6 +24,9 @@ int convertTypeToPriority(BonusTypes type); // lower is stronger
 
 bool entityIsNotInTargets(const std::map<int, Target>& targets, const Entity& entity);
 
+// Where a special piece may take the place of a gem that no goal wants; none: nowhere.
+Cell* getRandomCellForEndGameBooster(const LevelModel& model);
+
 } // namespace CommonUseMethods
 
 struct WallInCombinationChecker {

@@ -87,12 +87,12 @@ void BindButtonInteractible::Bind(DataContext& node, std::string_view path) {
 void BindTabs::Bind(DataContext& node, std::string_view path) {
     const auto* chosen = node.get<int>(lastKey(path));
     if (!chosen) return;
+    const bool isKnown = *chosen >= 0 && *chosen < std::ssize(tabs);
+    if (!isKnown) engine().log.error(concat("[BindTabs] binding error. Incorrect index ", *chosen));
+    const Ref<Object> shown = isKnown ? tabs[static_cast<std::size_t>(*chosen)] : nullptr;
     for (const Ref<Object>& tab : tabs)
-        if (tab) tab->setActive(false);
-    if (*chosen < 0 || *chosen >= std::ssize(tabs))
-        engine().log.error(concat("[BindTabs] binding error. Incorrect index ", *chosen));
-    else if (const Ref<Object>& tab = tabs[static_cast<std::size_t>(*chosen)])
-        tab->setActive(true);
+        if (tab && tab != shown) tab->setActive(false);
+    if (shown) shown->setActive(true); // one that was open already isn't disturbed
 }
 
 void BindImage::Bind(DataContext& node, std::string_view path) {

@@ -3,7 +3,11 @@
 #include "engine/widgets.h"
 #include "ui/popups/base_popup.h"
 
-class LoadingScreen : public BasePopup {}; // covers everything while the game waits for an answer
+class LoadingScreen : public BasePopup { // covers everything while the game waits for an answer; often nobody sees it
+protected:
+    void playAppearanceSoundEffect() override {}
+    void playHiddingSoundEffect() override {}
+};
 class NoInternetConnectionPopup : public BasePopup {};
 class MessagePopup : public BasePopup {}; // its text is bound
 class ComingSoonPopup : public BasePopup {};

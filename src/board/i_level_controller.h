@@ -25,6 +25,7 @@ class LevelTargets;
 class LevelView;
 class Target;
 struct GFF_BaseMoveData;
+struct LevelExitTrackingData;
 
 enum class SessionStatus { PLAY, WIN, FAIL };
 
@@ -90,6 +91,7 @@ public:
     virtual void onAddMoves() = 0;
     virtual void movesEnded() = 0;
     virtual void levelLost() = 0;
+    virtual LevelExitTrackingData exitData() const = 0; // how the attempt stands, for the event that ends it
     virtual void onInGameBoosterBuyed(InGameBoosterTypes type, int price) = 0;
     virtual void onSendCurrentMoveData(std::shared_ptr<const GFF_BaseMoveData> data) = 0;
     virtual void initFieldFillDecision() = 0;

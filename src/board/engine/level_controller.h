@@ -3,19 +3,14 @@
 
 #include "board/engine/field_click_handler.h"
 #include "board/engine/gamefield_locker.h"
+#include "board/engine/level_exit_tracking_data.h"
 #include "board/engine/level_history.h"
 #include "board/i_level_controller.h"
-#include "board/refill/balancing.h"
 #include "board/view/entity_views.h"
 
 class IWrongSwitchEffect;
 class LevelAttempt;
 struct LevelVO;
-
-struct LevelExitTrackingData { // sent along when a level is won or failed
-    GFF_RTBA_BonusData bonusesData;
-    int countOfMoves = 0;
-};
 
 class LevelController final : public Component, public ILevelController {
 public:
@@ -37,6 +32,7 @@ public:
     void movesEnded() override;
     void onAddMoves() override;
     void levelLost() override;
+    LevelExitTrackingData exitData() const override;
     void onStartWinFlow() override;
     void restartLevelHandler() override;
     void win_TEST_ONLY() override;
@@ -69,7 +65,6 @@ private:
     void startPreWinFlow();
     void onWinFlowEnded();
     void onFail();
-    LevelExitTrackingData exitData() const;
 
     // These live as long as the scene.
     EntityCreatorAndPool pool;

@@ -43,6 +43,7 @@ void ServicesInitializer::onAuthComplete() {
     startUp::levelDownload();
     absent::levelLoader();
     startUp::levelLoading();
+    startUp::boosterLocks();
     startUp::offersParameters();
     startUp::walletBar();
     startUp::rewards();

@@ -37,6 +37,7 @@ void levelStorage();      // board
 void levelProgression();  // meta
 void levelDownload();     // net
 void levelLoading();      // board
+void boosterLocks();      // meta
 void offersParameters();  // shop
 void walletBar();         // ui/wallet
 void rewards();           // meta

@@ -84,7 +84,8 @@ constexpr std::string_view BUY_HAMMER_EVENT = "BuyHammer", BUY_DICE_EVENT = "Buy
                            GAIN_PAID_COINS_PURCHASE_EVENT = "GainPaidCoinsByPurchase",
                            GAIN_FREE_COINS_LEVEL_COMPLETE_EVENT = "GainFreeCoinsByLevelComplete";
 
-// Pictures of the boosters used inside a level, by InGameBoosterTypes
+// The boosters used inside a level, by InGameBoosterTypes: as special offers name them, and their pictures
+constexpr std::array<std::string_view, 4> IN_GAME_BOOSTER_NAMES{"hammer", "dice", "train", "firework"};
 constexpr std::array<std::string_view, 4> IN_GAME_BOOSTER_IMAGES{
     "View/Textures/UI/Game Scene Right Panel/InGameBoosters/hammer",
     "View/Textures/UI/Game Scene Right Panel/InGameBoosters/dice", "View/Textures/UI/Game Scene Right Panel/InGameBoosters/train",

@@ -52,6 +52,14 @@ public:
     virtual void gotoPreviousLevel() = 0;
 };
 
+class IBoosterLocker { // boosters that the player's level hasn't reached yet
+public:
+    virtual ~IBoosterLocker() = default;
+    virtual bool areBoostersLocked() const = 0; // those chosen before a level, all of them
+    virtual bool areBoosterOfTypeLocked(PreGameBoosterTypes type) const = 0;
+    virtual bool areBoosterOfTypeLocked(InGameBoosterTypes type) const = 0;
+};
+
 class ILivesManager {
 public:
     virtual ~ILivesManager() = default;

@@ -4,6 +4,7 @@
 #include "core/player_data.h"
 #include "core/reward_configs.h"
 #include "engine/services.h"
+#include "meta/booster_locker.h"
 #include "meta/level_progression.h"
 #include "meta/level_reward_manager.h"
 #include "meta/lives_manager.h"
@@ -61,6 +62,10 @@ void startUp::levelProgression() {
     registerIfAbsent<ILevelProgression>([] {
         return std::make_unique<LevelProgression>(service<IPlayerPersistenceManager>(), service<ILevelPersistenceMetadata>());
     });
+}
+
+void startUp::boosterLocks() {
+    registerIfAbsent<IBoosterLocker>([] { return std::make_unique<BoosterLocker>(service<ILevelProgression>()); });
 }
 
 void startUp::rewards() {

@@ -8,6 +8,7 @@
 #include "board/view/effect_creation_helper.h"
 #include "board/view/level_view.h"
 #include "board/view/switch_effects.h"
+#include "core/application_constants.h"
 #include "core/economy_config.h"
 #include "core/game_parameters.h"
 #include "core/player_data.h"
@@ -19,8 +20,6 @@
 #include "engine/services.h"
 
 namespace {
-
-constexpr std::array IN_GAME_BOOSTERS{"hammer", "dice", "train", "firework"}; // by InGameBoosterTypes, as offers name them
 
 constexpr int MOST_PURCHASES_OF_MOVES = 5; // after one more the moves end for good
 
@@ -172,7 +171,8 @@ std::vector<Cell*> LevelController::getTutorialExceptCells() const { return atte
 
 void LevelController::onSendForInGameBoosterUseCommand(InGameBoosterTypes type, Cell& cell) {
     commandFlowController->inGameBoosterUsing();
-    service<IGameOfWhalesManager>().convertingEvent({{IN_GAME_BOOSTERS.at(static_cast<std::size_t>(type)), -1}}, "game");
+    const std::string_view name = ApplicationConstants::IN_GAME_BOOSTER_NAMES.at(static_cast<std::size_t>(type));
+    service<IGameOfWhalesManager>().convertingEvent({{std::string(name), -1}}, "game");
     const auto onEnd = [this](const InGameBoosterCommandReturnValue& result) { onInGameBoosterCommandEnded(result); };
     switch (type) {
     case InGameBoosterTypes::HAMMER: return commandRunner->runCommand<CommandTypes::USE_HAMMER>(cell, onEnd);

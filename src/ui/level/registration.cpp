@@ -1,6 +1,7 @@
 #include "app/registration.h"
 
 #include "engine/templates.h"
+#include "ui/level/buy_in_game_booster_popup.h"
 #include "ui/level/combo_message.h"
 #include "ui/level/game_manager.h"
 #include "ui/level/game_ui_manager.h"
@@ -20,6 +21,7 @@ void registerUiLevel() {
     registerComponent<LeftPanelTarget>("LeftPanelTarget");
     registerComponent<ComboMessage>("ComboMessage");
     registerComponent<SettingsPanel>("SettingsPanel");
+    registerComponent<BuyInGameBoosterPopup>("BuyInGameBoosterPopup");
     registerComponent<ShowTargetsPopup>("ShowTargetsPopup");
     registerComponent<TargetElement>("TargetElement");
     registerComponent<StartLevelTarget>("StartLevelTarget");

@@ -2,6 +2,7 @@
 
 #include "engine/templates.h"
 #include "ui/popups/account_popups.h"
+#include "ui/popups/booster_sale_popup.h"
 #include "ui/popups/comes_in_turn.h"
 #include "ui/popups/popup_managers.h"
 #include "ui/popups/show_rewards_popup.h"
@@ -22,6 +23,7 @@ void registerUiPopups() {
     registerComponent<LevelOfFunPopup>("LevelOfFunPopup");
     registerComponent<ShowRewardsPopup>("ShowRewardsPopup");
     registerComponent<PopupItemSizeCounter>("PopupItemSizeCounter");
+    registerComponent<BoosterSalePopup>("BoosterSalePopup");
     registerComponent<ComesInTurn>("ComesInTurn");
     registerComponent<SimplePopupManager>("SimplePopupManager");
     registerComponent<BasePopupManager>("BasePopupManager");

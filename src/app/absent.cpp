@@ -158,9 +158,5 @@ void registerBoardCommands() {
 // Extra moves come alone.
 std::vector<BonusTypes> PlayerEndGameBoosters::getEndGameBonuses(int) { return {BonusTypes::NONE}; }
 
-// What is collected counts at once.
-void FlyTargetsView::initialize(LevelSize) {}
-void FlyTargetsView::onTargetCollect(GridPosition, Vec3, int targetKey, Target& target) {
-    TargetFlyEnded(targetKey, target.getTypeName());
-}
+// Coins are counted, not seen.
 void FlyTargetsView::flyCoinsFromField(Vec3, int, BonusTypes, bool) {}

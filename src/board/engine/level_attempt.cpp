@@ -82,7 +82,7 @@ void LevelAttempt::createFlyTargetView() {
     flights.TargetFlyEnded.add(this, [this](int value, std::string gemName) { controller->targetFlyEnded(value, gemName); });
     flights.GetLeftPanelMovesPosition.add(this, [this] { return controller->getLeftPanelMovesPosition(); });
     flights.getGoalTarget.add(this, [this](int index) { return controller->getGoalTarget(index); });
-    flights.initialize(controller->levelModel->levelSize);
+    flights.initialize(*controller->levelModel);
     controller->flyTargetViewAdded(flights);
 }
 

@@ -1,16 +1,43 @@
-// What flies from the board to the panels: collected goals and coins.
+// What flies between the board and what stands around it: collected goals, the star of a won level, its leftover moves, coins.
 #pragma once
 
 #include "board/model/level_model.h"
+#include "board/view/bezier.h"
 #include "engine/object.h"
+
+class FlyTarget;
+
+class IStarReciever { // on the star that flies out of the popup of a won level
+public:
+    virtual ~IStarReciever() = default;
+    virtual void hideStarReciever() = 0; // it sets off
+    virtual void disactivate() = 0;      // it has arrived
+};
 
 class FlyTargetsView : public Component {
 public:
-    Event<void(int targetIndex, std::string gemName)> TargetFlyEnded;
-    Event<Vec3()> GetLeftPanelMovesPosition;
+    Event<void(int targetIndex, std::string gemName)> TargetFlyEnded; // also of what counts at once
+    Event<void()> StarFlyEnded;
+    Event<Vec3()> GetLeftPanelMovesPosition, getTopPanelStarPosition;
     Event<Object*(int targetIndex)> getGoalTarget;
 
-    void initialize(LevelSize boardSize);
+    void initialize(const LevelModel& board); // once getGoalTarget has its answer
     void onTargetCollect(GridPosition cell, Vec3 from, int targetKey, Target& target);
+
+    void startStarFly(Object& star);                  // with its IStarReciever, to the wallet bar; switches it on
+    void showSpawnWinBonusEffect(Vec3 bonusPosition); // from the counter of moves to a piece, there after WIN_BONUS_FLY_TIME
+    static constexpr float WIN_BONUS_FLY_TIME = .2f;  // seconds
+
     void flyCoinsFromField(Vec3 position, int award, BonusTypes bonusType, bool isShowALotOfCoins);
+
+private:
+    bool fly(GridPosition cell, Vec3 from, int targetKey, const Target& target); // or else it has to count at once
+    bool flyStatue(FlyTarget& icon, GridPosition cell, Vec3 goal, const Target& target);
+    std::vector<Vec3> pathToGoal(Vec3 from, Vec3 goal);
+    Routine sendStarToFly(Ref<Object> star, std::vector<Vec3> path);
+
+    const LevelModel* model = nullptr;
+    std::vector<FlyTarget*> flyTargets; // as many as the board has cells
+    std::array<Ref<Object>, 2> goals;   // the counters' pictures
+    Bezier bezier;
 };

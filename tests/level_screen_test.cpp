@@ -131,6 +131,19 @@ TEST_F(LevelScreen, FollowsMovesAndGoals) {
     EXPECT_TRUE(app.log.has("There is no place for target 2"));
 }
 
+TEST_F(LevelScreen, AGoalCountsDownWhenItsPiecesArrive) {
+    app.run(LEVEL_OPENED, FRAME);
+    ILevelController& level = service<ILevelController>();
+    level.cellTouchHandler(*level.levelModel->getCell(2, 2), {0, -1}); // no match: nothing counts
+    app.run(2, FRAME);
+    EXPECT_EQ(goal(0), "10");
+    level.cellTouchHandler(*level.levelModel->getCell(0, 0), {0, 1});
+    app.run(.4f, FRAME);
+    EXPECT_EQ(goal(0), "10");
+    app.run(1, FRAME);
+    EXPECT_EQ(goal(0), "7");
+}
+
 TEST_F(LevelScreen, ARetryBeginsWithTheGoalsAgain) {
     app.run(LEVEL_OPENED, FRAME);
     service<ILevelController>().targetFlyEnded(0, "entity_11");

@@ -1,6 +1,7 @@
 #include "object.h"
 
 #include "frame.h"
+#include "pages.h"
 #include "services.h"
 #include "templates.h"
 
@@ -32,6 +33,8 @@ struct World {
     Object* addsTo = nullptr;
     std::string scene;
     std::optional<std::string> nextScene;
+    std::vector<std::string> pages, addedPages; // of pictures: what the scene needs, what the next one was told to need
+    bool waitsForPages = false, havePagesArrived = false;
     double sceneBegan = 0;
 
     // Activation
@@ -151,7 +154,9 @@ struct World {
     // Scenes
 
     void changeScene() {
-        if (!nextScene) return;
+        if (!nextScene || (isWaiting() && !havePagesArrived)) return;
+        pages = pagesOfNext();
+        addedPages.clear();
         std::string previous = std::exchange(scene, *std::exchange(nextScene, std::nullopt));
         endScene();
         sceneBegan = engine().clock.time;
@@ -161,6 +166,12 @@ struct World {
         for (Object* object : fresh) setFlags(*object);
         wake(fresh);
         scene::changed(std::move(previous), next);
+    }
+    bool isWaiting() const { return nextScene && waitsForPages && !scene.empty(); } // the first one has nothing to wait behind
+    std::vector<std::string> pagesOfNext() const {
+        std::vector<std::string> all = addedPages;
+        if (nextScene) std::ranges::copy(templates::pagesOfScene(*nextScene), std::back_inserter(all));
+        return all;
     }
     void endScene() {
         for (;;) { // what ends may leave something behind
@@ -185,6 +196,8 @@ struct World {
         doomed.clear();
         nextScene.reset();
         scene.clear();
+        pages.clear(), addedPages.clear();
+        waitsForPages = havePagesArrived = false;
         scene::changed.clear();
     }
 
@@ -206,6 +219,14 @@ bool objects::start() { return world.startAll(); }
 void objects::update(float seconds) { world.update(seconds); }
 void objects::removeDoomed() { world.removeDoomed(); }
 void objects::changeScene() { world.changeScene(); }
+void objects::awaitPages() { world.waitsForPages = true; }
+void objects::pagesArrived() { world.havePagesArrived = true; }
+bool objects::isSceneWaiting() { return world.isWaiting(); }
+std::vector<std::string> objects::neededPages() {
+    std::vector<std::string> all = world.pagesOfNext();
+    std::ranges::copy(world.pages, std::back_inserter(all));
+    return all;
+}
 void objects::free() { world.free(); }
 void objects::tellPaused(bool paused) { world.tellPaused(paused); }
 void objects::end() { world.end(); }
@@ -216,7 +237,14 @@ Object* scene::find(std::string_view name) {
 Component* scene::first(Type type) {
     return World::search(world.top, [&](Object& object) { return object.get(type); });
 }
-void scene::load(std::string name) { world.nextScene = std::move(name); }
+void scene::load(std::string name) {
+    world.nextScene = std::move(name);
+    world.havePagesArrived = false;
+}
+void scene::addPage(std::string name) {
+    if (pages::named(name).empty()) return engine().log.error("There is no page of pictures called " + name + '.');
+    world.addedPages.push_back(std::move(name));
+}
 const std::string& scene::name() { return world.scene; }
 const std::vector<Object*>& scene::tops() { return world.top; }
 float scene::age() { return static_cast<float>(engine().clock.time - world.sceneBegan); }

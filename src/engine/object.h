@@ -119,7 +119,9 @@ namespace scene { // searches here see active objects only
 Object* find(std::string_view name);
 Component* first(Type type);
 template <class T> T* first() { return dynamic_cast<T*>(first(typeOf<T>())); }
-void load(std::string name); // takes place at the end of the frame, when it has been drawn
+void load(std::string name); // takes place at the end of the frame, when it has been drawn; in a window once its pictures are there
+// A page of pictures (art/pictures.txt) that the next scene needs beside those its file names, told before that one is loaded.
+void addPage(std::string name);
 const std::string& name();
 const std::vector<Object*>&
 tops();      // those without a parent, in the order of their creation; also inactive ones and what survives scenes

@@ -3,6 +3,7 @@
 
 #include "drawing.h"
 
+#include <cstddef>
 #include <cstdint>
 #include <string_view>
 #include <vector>
@@ -27,5 +28,6 @@ namespace pages {
 int count();
 // By the name in art/pictures.txt; where half sizes lie apart, either those or the full ones.
 std::vector<int> named(std::string_view name, bool half = false);
-PagePixels load(int page); // when first drawn; empty, with a line in the log, when the file is damaged
+std::size_t bytes(int page); // that it takes when it has been read
+PagePixels load(int page);   // by any thread; empty when the file is missing or damaged
 }

@@ -1,7 +1,7 @@
 #include "painter.h"
 
+#include "frame.h"
 #include "services.h"
-#include "templates.h"
 #include "widgets.h"
 
 #include <SDL.h>
@@ -14,22 +14,17 @@ constexpr float HALF_SUFFICES = .52f; // of the full size: then the half-size pi
 constexpr float FULL_HEIGHT = 1536;   // of a screen that shows full sizes pixel by pixel
 constexpr int LOOK_BACK = 24;         // batches that a graphic may slip under when it touches nothing in them
 
-// Colours come multiplied by alpha, so adding is only a matter of the alpha that is written: one blending for everything.
-SDL_BlendMode blending() {
-    return SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
-                                      SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
-}
 std::uint8_t byte(float share) { return static_cast<std::uint8_t>(std::clamp(share, 0.f, 1.f) * 255 + .5f); }
 }
 
-Painter::Painter(SDL_Renderer* renderer) : renderer(renderer) {}
+Painter::Painter(SDL_Renderer* renderer) : renderer(renderer), shelf(renderer) {}
 Painter::~Painter() {
-    for (const Page& page : atlas) SDL_DestroyTexture(page.texture);
     for (const Page& page : letters) SDL_DestroyTexture(page.texture);
 }
 
 void Painter::frame(Vec2 screen) {
     const Standstill still;
+    shelf.beginFrame();
     const Camera* camera = Camera::main();
     const Vec3 eye = camera ? camera->object().position() : Vec3{};
     const float scale = screen.y / 2 / (camera ? camera->size : 5);
@@ -56,21 +51,19 @@ void Painter::frame(Vec2 screen) {
         closeItem();
     }
     flush(screen);
-
-    readAhead(screen);
+    drawnScene = scene::name();
 }
 
-// One page a frame, from a scene's second frame on: later the game would halt for them.
-void Painter::readAhead(Vec2 screen) {
-    if (scene::name() != aheadFor) {
-        aheadFor = scene::name();
-        ahead.clear();
-        for (const std::string& name : templates::pagesOfScene(aheadFor))
-            std::ranges::copy(pages::named(name, screen.y <= HALF_SUFFICES * FULL_HEIGHT), std::back_inserter(ahead));
-    } else if (!ahead.empty()) {
-        page(ahead.back());
-        ahead.pop_back();
+bool Painter::fetchPages(Vec2 screen) {
+    std::vector<int> needed;
+    for (const std::string& name : objects::neededPages())
+        std::ranges::copy(pages::named(name, screen.y <= HALF_SUFFICES * FULL_HEIGHT), std::back_inserter(needed));
+    // What the last scene alone needed goes when the new one has been seen.
+    if (drawnScene == scene::name() && tidiedFor != drawnScene) {
+        tidiedFor = drawnScene;
+        shelf.keep(needed);
     }
+    return shelf.fetch(needed);
 }
 
 void Painter::useWorldUnits() { toScreen = view; }
@@ -255,42 +248,21 @@ void Painter::cut(const Vertex* batch, const Shape& shape) {
     for (std::size_t i = 0; i < indices.size(); i += 6) outline.cut(batch + indices[i], cutVertices, cutIndices);
 }
 
-SDL_Texture* Painter::texture(const PagePixels& pixels) const {
-    SDL_Texture* made =
-        SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_STATIC, pixels.width, pixels.height);
-    if (!made) {
-        engine().log.error(std::string("A page of pictures doesn't fit on this graphics card: ") + SDL_GetError());
-        return nullptr;
-    }
-    SDL_UpdateTexture(made, nullptr, pixels.bytes.data(), pixels.width * 4);
-    SDL_SetTextureScaleMode(made, SDL_ScaleModeLinear);
-    SDL_SetTextureBlendMode(made, blending());
-    return made;
-}
-
 const Painter::Page& Painter::page(int number) {
-    if (number >= LETTERS) {
-        if (static_cast<std::size_t>(number - LETTERS) >= letters.size()) refreshLetters();
-        return letters[number - LETTERS];
-    }
-    if (static_cast<std::size_t>(number) >= atlas.size()) atlas.resize(number + 1u);
-    Page& page = atlas[number];
-    if (!page.isAsked) {
-        page.isAsked = true;
-        const PagePixels pixels = pages::load(number);
-        if (pixels.width > 0)
-            page = {texture(pixels), {static_cast<float>(pixels.width), static_cast<float>(pixels.height)}, true};
-    }
-    return page;
+    if (number < LETTERS) return shelf.page(number);
+    if (static_cast<std::size_t>(number - LETTERS) >= letters.size()) refreshLetters();
+    return letters[number - LETTERS];
 }
 
 void Painter::refreshLetters() {
     auto& filled = Letters::all().pages();
     for (std::size_t i = 0; i < filled.size(); ++i) {
         Letters::Page& page = filled[i];
-        if (i == letters.size())
-            letters.push_back({texture(page.pixels), {Letters::PAGE, Letters::PAGE}, true});
-        else if (page.changedTo > page.changedFrom) {
+        if (i == letters.size()) {
+            letters.push_back({newTexture(renderer, Letters::PAGE, Letters::PAGE), {Letters::PAGE, Letters::PAGE}});
+            page.changedFrom = 0, page.changedTo = Letters::PAGE;
+        }
+        if (page.changedTo > page.changedFrom) {
             const SDL_Rect rows{0, page.changedFrom, Letters::PAGE, page.changedTo - page.changedFrom};
             SDL_UpdateTexture(letters[i].texture, &rows, &page.pixels.bytes[std::size_t{4} * Letters::PAGE * page.changedFrom],
                               Letters::PAGE * 4);

@@ -4,15 +4,12 @@
 #include "drawing.h"
 #include "letters.h"
 #include "outline.h"
-#include "pages.h"
+#include "page_shelf.h"
 #include "stage.h"
 
 #include <cstdint>
 #include <string>
 #include <vector>
-
-struct SDL_Renderer;
-struct SDL_Texture;
 
 class Painter {
 public:
@@ -21,6 +18,7 @@ public:
     Painter(const Painter&) = delete;
     Painter& operator=(const Painter&) = delete;
     void frame(Vec2 screen);                                           // everything on stage, up to SDL's present
+    bool fetchPages(Vec2 screen); // a little of what this scene and the next one need; true: all that has room is there
     PagePixels read(Vec2 screen) const;                                // what has been drawn
     int drawCalls() const { return static_cast<int>(batches.size()); } // of the last frame
 
@@ -40,11 +38,7 @@ public:
     void stretched(const Picture* picture, const Corner (&corners)[4]); // round about; without a picture a band with soft edges
     void letter(const Letters::Glyph& glyph, Vec2 pen, float size, Colour colour);
 private:
-    struct Page {
-        SDL_Texture* texture = nullptr;
-        Vec2 size{1, 1};
-        bool isAsked = false;
-    };
+    using Page = PageShelf::Page;
     using Vertex = PageVertex;
     struct Item { // what one graphic draws on one page: quads that follow each other
         Box box;
@@ -64,16 +58,14 @@ private:
     void cut(const Vertex* batch, const Shape& shape); // `indices` say which quads
     void setColour(Vertex& vertex, Colour colour) const;
     const Page& page(int number);
-    void readAhead(Vec2 screen);
-    SDL_Texture* texture(const PagePixels& pixels) const;
     void refreshLetters();
 
     static constexpr int LETTERS = 1 << 16; // numbers of glyph pages begin here
     SDL_Renderer* renderer;
     Stage stage;
-    std::vector<Page> atlas, letters;
-    std::string aheadFor;   // the scene whose pages are read before they are needed
-    std::vector<int> ahead; // those still to be read
+    PageShelf shelf;
+    std::vector<Page> letters;
+    std::string drawnScene, tidiedFor;
     std::vector<Vertex> vertices;
     std::vector<std::uint32_t> indices;
     std::vector<Vertex> cutVertices; // of a batch with a shape

@@ -9,7 +9,7 @@
 
 namespace {
 constexpr std::string_view TITLE = "recorded touches 1 ";
-constexpr std::string_view KINDS[] = {"down", "move", "up", "text", "pause", "resume", "size", "time"};
+constexpr std::string_view KINDS[] = {"down", "move", "up", "text", "pause", "resume", "size", "time", "loading", "loaded"};
 
 std::string exactly(float value) { // the shortest text that reads back as the same number
     char text[32];
@@ -25,7 +25,9 @@ std::string write(const Input& input) {
     case Input::Kind::TEXT:
     case Input::Kind::TIME: return text + " " + escapeUrl(input.text);
     case Input::Kind::PAUSE:
-    case Input::Kind::RESUME: return text;
+    case Input::Kind::RESUME:
+    case Input::Kind::LOADING:
+    case Input::Kind::LOADED: return text;
     }
     return text;
 }

@@ -10,7 +10,7 @@
 #include <vector>
 
 struct Input {
-    enum class Kind { DOWN, MOVE, UP, TEXT, PAUSE, RESUME, SIZE, TIME };
+    enum class Kind { DOWN, MOVE, UP, TEXT, PAUSE, RESUME, SIZE, TIME, LOADING, LOADED };
     Kind kind;
     int finger = 0;
     Vec2 position{};    // or the new size; pixels, y up

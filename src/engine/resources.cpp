@@ -166,6 +166,11 @@ std::vector<int> named(std::string_view name, bool half) {
     return found.empty() && half ? named(name) : found;
 }
 
+std::size_t bytes(int page) {
+    const PictureIndex::Page& size = pictures().pages.at(page);
+    return std::size_t{4} * size.width * size.height;
+}
+
 PagePixels load(int page) {
     const PictureIndex::Page& size = pictures().pages.at(page);
     PagePixels pixels{size.width, size.height, std::vector<std::uint8_t>(std::size_t{4} * size.width * size.height)};
@@ -173,7 +178,6 @@ PagePixels load(int page) {
         if (const auto packed = read(folder + "/" + pageFile(page)))
             if (ZSTD_decompress(pixels.bytes.data(), pixels.bytes.size(), packed->data(), packed->size()) == pixels.bytes.size())
                 return pixels;
-    engine().log.error("The page of pictures " + pageFile(page) + " is missing or damaged: build the game again.");
     return {};
 }
 

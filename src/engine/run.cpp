@@ -119,6 +119,8 @@ private:
     }
     std::optional<FrameRecord> played(FrameClock& clock) {
         FrameRecord frame;
+        if (!std::exchange(isLoading, true)) frame.inputs.push_back({Input::Kind::LOADING});
+        if (screen->fetchPages() && objects::isSceneWaiting()) frame.inputs.push_back({Input::Kind::LOADED});
         do {
             Screen::Arrivals arrivals = screen->poll();
             if (arrivals.isClosed) {
@@ -191,7 +193,7 @@ private:
     std::vector<Moment> moments; // still to come
     std::size_t next = 0;
     float time = 0;
-    bool hasBegun = false, isOver = false, knowsTime = false;
+    bool hasBegun = false, isOver = false, knowsTime = false, isLoading = false;
     int status = EXIT_SUCCESS;
 };
 }

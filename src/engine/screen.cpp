@@ -1,5 +1,6 @@
 #include "screen.h"
 
+#include "frame.h"
 #include "painter.h"
 #include "pointer.h"
 #include "services.h"
@@ -159,6 +160,7 @@ void Screen::resize(Vec2 pixels) {
     SDL_SetWindowSize(window, static_cast<int>(pixels.x / scale.x), static_cast<int>(pixels.y / scale.y));
 }
 void Screen::draw() { painter->frame(outputSize(renderer)); }
+bool Screen::fetchPages() { return painter->fetchPages(outputSize(renderer)); }
 void Screen::show() {
     if (SDL_GetWindowFlags(window) & SDL_WINDOW_HIDDEN) { // nothing else waits for these frames, and their memory would pile up
         std::uint32_t pixel = 0;
@@ -185,6 +187,8 @@ void take(const Input& input) {
         device.safeSize = hasCutOuts ? input.position - lost : input.position;
         return device.resized();
     }
+    case Input::Kind::LOADING: return objects::awaitPages();
+    case Input::Kind::LOADED: return objects::pagesArrived();
     case Input::Kind::PAUSE:
     case Input::Kind::RESUME:
     case Input::Kind::TIME: return;

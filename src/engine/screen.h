@@ -25,6 +25,7 @@ public:
     void resize(Vec2 pixels);
     void draw();                // everything on stage
     void show();                // after draw()
+    bool fetchPages();          // a little of what this scene and the next one need; true: it is there
     PagePixels picture() const; // what draw() has drawn
     int drawCalls() const;
 private:

@@ -1,14 +1,17 @@
 #include "engine/engine.h"
+#include "engine/frame.h"
 #include "engine/headless.h"
 #include "engine/run.h"
 #include "engine/screen.h"
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
+#include <thread>
 #include <unistd.h>
 
 namespace {
@@ -110,6 +113,48 @@ TEST(Run, PicturesAreCutToAShapeAndFilled) {
     app.step(FRAME);
     EXPECT_EQ(red(-5, 0), 255);
     EXPECT_EQ(red(5, 0), 0);
+    app.draw = nullptr;
+}
+
+// In a window; everywhere else scenes change at once.
+TEST(Run, ASceneBeginsWhenItsPagesAreThereAndTheOthersGo) {
+    registerEngine();
+    HeadlessApp app({.screen = {2048, 1536}});
+    const auto screen = Screen::open(Screen::Kind::PICTURE, "");
+    ASSERT_TRUE(screen);
+    app.draw = [&] { screen->draw(); };
+    const auto bytesOf = [](const char* name) {
+        std::size_t all = 0;
+        for (const int page : pages::named(name)) all += pages::bytes(page);
+        return all;
+    };
+    const auto arrive = [&](const char* name) { // in how many frames
+        for (int frames = 0;; ++frames) {
+            if (scene::name() == name || frames == 10'000) return frames;
+            std::this_thread::sleep_for(std::chrono::milliseconds(1)); // pages are read by another thread
+            if (screen->fetchPages() && objects::isSceneWaiting()) take({Input::Kind::LOADED});
+            app.step(FRAME);
+        }
+    };
+    take({Input::Kind::LOADING});
+    scene::load("First");
+    EXPECT_EQ(arrive("First"), 1);
+
+    scene::addPage("ui/lobby");
+    scene::addPage("board");
+    scene::load("Second");
+    app.step(FRAME);
+    EXPECT_EQ(scene::name(), "First");
+    EXPECT_GT(arrive("Second"), 0);
+    EXPECT_EQ(screen->pageBytes(), bytesOf("ui/lobby") + bytesOf("board"));
+
+    scene::addPage("board");
+    scene::addPage("ui/preloader");
+    scene::load("Third");
+    arrive("Third");
+    app.step(FRAME);
+    screen->fetchPages();
+    EXPECT_EQ(screen->pageBytes(), bytesOf("ui/preloader") + bytesOf("board"));
     app.draw = nullptr;
 }
 

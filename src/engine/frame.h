@@ -20,8 +20,8 @@ void changeScene();         // 9
 void awaitPages();          // from now on a new scene waits until its pages of pictures have arrived: they are read meanwhile
 void pagesArrived();
 bool isSceneWaiting();
-std::vector<std::string> neededPages(); // by the scene, and by the next one while it waits
-void free();                // the memory of what has been destroyed
+std::vector<std::string> neededPages(); // by the next scene while it waits, else by this one
+void free();                            // the memory of what has been destroyed
 void tellPaused(bool paused);
 void end(); // all of them, at the end of the app
 }

@@ -222,11 +222,7 @@ void objects::changeScene() { world.changeScene(); }
 void objects::awaitPages() { world.waitsForPages = true; }
 void objects::pagesArrived() { world.havePagesArrived = true; }
 bool objects::isSceneWaiting() { return world.isWaiting(); }
-std::vector<std::string> objects::neededPages() {
-    std::vector<std::string> all = world.pagesOfNext();
-    std::ranges::copy(world.pages, std::back_inserter(all));
-    return all;
-}
+std::vector<std::string> objects::neededPages() { return world.isWaiting() ? world.pagesOfNext() : world.pages; }
 void objects::free() { world.free(); }
 void objects::tellPaused(bool paused) { world.tellPaused(paused); }
 void objects::end() { world.end(); }

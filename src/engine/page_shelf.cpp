@@ -9,7 +9,7 @@
 #include <utility>
 
 namespace {
-constexpr int SLICE = 2 << 20;         // bytes that are handed over in one go
+constexpr int SLICE = 2 << 20;        // bytes that are handed over in one go
 constexpr std::uint64_t A_FEW_MS = 5; // of a frame
 
 // Colours come multiplied by alpha, so adding is only a matter of the alpha that is written: one blending for everything.
@@ -44,7 +44,9 @@ PageShelf::Place& PageShelf::at(int number) {
 const PageShelf::Page& PageShelf::page(int number) {
     Place& place = at(number);
     place.seen = frame;
-    if (!std::exchange(place.isAsked, true)) {
+    if (!place.isAsked) {
+        makeRoom(pages::bytes(number), {});
+        place.isAsked = true;
         if (arrived) handOver(arrived->pixels.height);
         arrived = {number, pages::load(number)};
         handOver(arrived->pixels.height);
@@ -82,7 +84,7 @@ bool PageShelf::makeRoom(std::size_t wanted, std::span<const int> needed) {
     while (bytes() + wanted > MOST_BYTES) {
         Place* oldest = nullptr;
         for (int page = 0; page < pages::count(); ++page)
-            if (Place& place = at(page); place.texture && place.seen < frame && !has(needed, page) && !isComing(page))
+            if (Place& place = at(page); place.texture && place.seen + 1 < frame && !has(needed, page) && !isComing(page))
                 if (!oldest || place.seen < oldest->seen) oldest = &place;
         if (!oldest) return false;
         letGo(*oldest);

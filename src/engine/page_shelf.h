@@ -29,7 +29,7 @@ public:
         Vec2 size{1, 1};
     };
     void beginFrame() { ++frame; }
-    const Page& page(int number); // read at once if it isn't there
+    const Page& page(int number); // read at once if it isn't there: the game halts for it
 
     bool fetch(std::span<const int> needed); // a few milliseconds' worth; true: they are there, or nothing more has room
     void keep(std::span<const int> needed);  // and what the last frame showed; all others go

@@ -17,10 +17,11 @@ public:
     ~Painter();
     Painter(const Painter&) = delete;
     Painter& operator=(const Painter&) = delete;
-    void frame(Vec2 screen);                                           // everything on stage, up to SDL's present
-    bool fetchPages(Vec2 screen); // a little of what this scene and the next one need; true: all that has room is there
-    PagePixels read(Vec2 screen) const;                                // what has been drawn
+    void frame(Vec2 screen);            // everything on stage, up to SDL's present
+    bool fetchPages(Vec2 screen);       // a little of what this scene and the next one need; true: all that has room is there
+    PagePixels read(Vec2 screen) const; // what has been drawn
     int drawCalls() const { return static_cast<int>(batches.size()); } // of the last frame
+    std::size_t pageBytes() const { return shelf.bytes(); }            // of pictures, on the graphics card
 
     // For graphics while they paint themselves, in their object's own units.
     struct Corner {

@@ -171,6 +171,7 @@ void Screen::show() {
 }
 PagePixels Screen::picture() const { return painter->read(outputSize(renderer)); }
 int Screen::drawCalls() const { return painter->drawCalls(); }
+std::size_t Screen::pageBytes() const { return painter->pageBytes(); }
 
 void take(const Input& input) {
     switch (input.kind) {

@@ -28,6 +28,7 @@ public:
     bool fetchPages();          // a little of what this scene and the next one need; true: it is there
     PagePixels picture() const; // what draw() has drawn
     int drawCalls() const;
+    std::size_t pageBytes() const; // of pictures, on the graphics card
 private:
     Screen(SDL_Window* window, SDL_Renderer* renderer);
     Vec2 pixelsPerPoint() const;

@@ -1,0 +1,63 @@
+// From the lobby into a level and back, as in a window: the longest frame on the way, the longest wait
+// for pages of pictures between two frames, and the most that all of them take.
+#include "app/level_start.h"
+#include "app/registration.h"
+#include "core/session.h"
+#include "engine/frame.h"
+#include "engine/headless.h"
+#include "engine/screen.h"
+
+#include <benchmark/benchmark.h>
+
+#include <ctime>
+
+namespace {
+constexpr float FRAME = 1 / 30.f;
+
+double threadSeconds() { // of work: the machine may be busy with others, and drivers draw in threads of their own
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
+}
+
+void scene_change(benchmark::State& state) {
+    HeadlessApp app({.screen = {2048, 1536}});
+    const auto screen = Screen::open(Screen::Kind::PICTURE, "");
+    if (!screen) return state.SkipWithError("nothing can be drawn here");
+    registerGame();
+    GameSession::createInstance();
+    startWithLevel(readLevelChoice("40"));
+    take({Input::Kind::LOADING});
+    double worst = 0, worstFetch = 0, frames = 0;
+    std::size_t most = 0;
+    const auto step = [&] {
+        const double begin = threadSeconds();
+        if (screen->fetchPages() && objects::isSceneWaiting()) take({Input::Kind::LOADED});
+        const double fetched = threadSeconds();
+        app.step(FRAME);
+        worstFetch = std::max(worstFetch, fetched - begin);
+        worst = std::max(worst, threadSeconds() - fetched);
+        most = std::max(most, screen->pageBytes());
+        screen->show();
+        ++frames;
+    };
+    app.draw = [&] { screen->draw(); };
+    const auto go = [&](const char* name) {
+        scene::load(name);
+        while (scene::name() != name) step();
+        for (int i = 0; i < 30; ++i) step();
+    };
+    go("TransitionScene");
+    worst = worstFetch = 0;
+    for (auto _ : state) {
+        go("GameScene");
+        go("TransitionScene");
+    }
+    state.counters["worst_ms"] = worst * 1000;
+    state.counters["worst_fetch_ms"] = worstFetch * 1000;
+    state.counters["pages_MB"] = static_cast<double>(most) / 1e6;
+    state.counters["frames_until_there"] = frames / static_cast<double>(state.iterations()) / 2 - 30;
+    app.draw = nullptr;
+}
+BENCHMARK(scene_change)->Unit(benchmark::kMillisecond)->Iterations(5);
+}

@@ -7,12 +7,14 @@
 #include "engine/headless.h"
 #include "finger.h"
 #include "ui/binding/data_bind_context.h"
+#include "ui/level/start_level_popup.h"
 #include "ui/lobby/level_map.h"
 #include "ui/lobby/level_steps_popup.h"
 #include "ui/lobby/map_panels.h"
 #include "ui/lobby/settings_popup.h"
 #include "ui/lobby/transition_scene_manager.h"
 #include "ui/lobby/transition_ui.h"
+#include "ui/popups/buy_booster_popup.h"
 #include "ui/popups/show_rewards_popup.h"
 #include "ui/popups/small_popups.h"
 #include "ui/wallet/more_lives_popup.h"
@@ -141,6 +143,47 @@ TEST_F(LobbyTest, PlayLeadsToALevelAsLongAsThereAreLivesAndLevels) {
     press("gotoGame");
     wait(.5f);
     EXPECT_TRUE(isShown<MoreLivesPopup>());
+}
+
+TEST_F(LobbyTest, BoostersAreChosenAndBoughtBeforeALevel) {
+    enterAt(3);
+    PlayerPreGameBoosters& boosters = player().preGameBoosters;
+    boosters.setCount(PreGameBoosterTypes::ROCKET, 0);
+    press("gotoGame");
+    wait(1);
+    const auto slots = part<StartLevelPopup>().boosterContainer->findAll<StartLevelBooster>();
+    ASSERT_EQ(slots.size(), 4U);
+    const auto tapSlot = [&](PreGameBoosterTypes type) {
+        const auto* slot = *std::ranges::find(slots, type, &StartLevelBooster::getBoosterType);
+        tap(app, slot->object().position());
+        wait(.5f);
+    };
+    tapSlot(PreGameBoosterTypes::BOMB);
+    EXPECT_TRUE(boosters.isEnabled(PreGameBoosterTypes::BOMB));
+    tapSlot(PreGameBoosterTypes::BOMB);
+    EXPECT_FALSE(boosters.isEnabled(PreGameBoosterTypes::BOMB));
+    tapSlot(PreGameBoosterTypes::BOMB);
+
+    const int price = boosters.getPriceByType(PreGameBoosterTypes::ROCKET),
+              amount = boosters.getAddAmmountByType(PreGameBoosterTypes::ROCKET);
+    const int coins = GameSession::Instance()->GetCoins();
+    tapSlot(PreGameBoosterTypes::ROCKET);
+    auto& sale = part<BuyBoosterPopup>();
+    ASSERT_TRUE(sale.isOpen());
+    const Vec3 buy = sale.priceLabel->object().parent()->position();
+    tap(app, buy);
+    tap(app, buy);
+    wait(.5f);
+    EXPECT_FALSE(sale.isActive());
+    EXPECT_EQ(GameSession::Instance()->GetCoins(), coins - price) << "the second tap was one too many";
+    EXPECT_EQ(boosters.getOverallCountByType(PreGameBoosterTypes::ROCKET), amount);
+    EXPECT_EQ(slots.at(1)->textCounter->text, std::to_string(amount));
+    EXPECT_FALSE(boosters.isEnabled(PreGameBoosterTypes::ROCKET));
+
+    part<StartLevelPopup>().onSuccessClicked();
+    wait(.5f);
+    EXPECT_EQ(scene::name(), "GameScene");
+    EXPECT_TRUE(boosters.isEnabled(PreGameBoosterTypes::BOMB));
 }
 
 TEST_F(LobbyTest, ItsCommandsOutliveItWithoutHarm) {

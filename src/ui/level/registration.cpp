@@ -8,6 +8,7 @@
 #include "ui/level/settings_panel.h"
 #include "ui/level/show_targets_popup.h"
 #include "ui/level/side_panels.h"
+#include "ui/level/start_level_popup.h"
 #include "ui/level/start_level_target.h"
 
 void registerUiLevel() {
@@ -24,5 +25,6 @@ void registerUiLevel() {
     registerComponent<BuyInGameBoosterPopup>("BuyInGameBoosterPopup");
     registerComponent<ShowTargetsPopup>("ShowTargetsPopup");
     registerComponent<TargetElement>("TargetElement");
+    registerComponent<StartLevelPopup>("StartLevelPopup");
     registerComponent<StartLevelTarget>("StartLevelTarget");
 }

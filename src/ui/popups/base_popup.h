@@ -3,6 +3,7 @@
 // Its template is made of "Prefabs/UI/Popup"; its buttons call onSuccessClicked and onCloseClicked.
 #pragma once
 
+#include "core/types.h"
 #include "engine/animator.h"
 
 class LevelModel;
@@ -13,6 +14,7 @@ public:
 
     Event<void()> successCallback, closeCallback;
     Event<void(BasePopup&)> showShopPopup, showFakeWalletBar, hideFakeWalletBar; // asked of its manager
+    Event<void(PreGameBoosterTypes)> onBuyBoosterClick;                          // likewise
 
     // What a player sees of the wallet above it while it is open.
     enum class Wallet { NONE, COINS, COINS_AND_LIVES };

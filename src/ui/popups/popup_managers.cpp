@@ -6,6 +6,7 @@
 #include "engine/services.h"
 #include "engine/templates.h"
 #include "engine/text.h"
+#include "ui/popups/buy_booster_popup.h"
 #include "ui/popups/small_popups.h"
 
 #include <algorithm>
@@ -76,12 +77,19 @@ void BasePopupManager::signOnPopup(BasePopup& popup) {
     popup.showShopPopup.add(this, &BasePopupManager::onShowShopPopup);
     popup.showFakeWalletBar.add(this, &BasePopupManager::onShowFakeWalletBar);
     popup.hideFakeWalletBar.add(this, &BasePopupManager::onHideFakeWalletBar);
+    popup.onBuyBoosterClick.add(this, &BasePopupManager::onBuyBoosterClicked);
 }
 
 void BasePopupManager::unsignOnPopup(BasePopup& popup) {
     popup.showShopPopup.remove(this, &BasePopupManager::onShowShopPopup);
     popup.showFakeWalletBar.remove(this, &BasePopupManager::onShowFakeWalletBar);
     popup.hideFakeWalletBar.remove(this, &BasePopupManager::onHideFakeWalletBar);
+    popup.onBuyBoosterClick.remove(this, &BasePopupManager::onBuyBoosterClicked);
+}
+
+void BasePopupManager::onBuyBoosterClicked(PreGameBoosterTypes type) {
+    if (auto* sale = object().find<BuyBoosterPopup>()) sale->setup(type);
+    showPopup<BuyBoosterPopup>();
 }
 
 void BasePopupManager::onShowFakeWalletBar(BasePopup& popup) { // once for each showing

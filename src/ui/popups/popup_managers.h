@@ -55,6 +55,7 @@ private:
     void openShop(BasePopup& shop);
     void onShopInitialized();
     void onShowShopPopup(BasePopup& popup);
+    void onBuyBoosterClicked(PreGameBoosterTypes type);
     void onShowFakeWalletBar(BasePopup& popup);
     void onHideFakeWalletBar(BasePopup& popup);
     void onShopClosed();

@@ -3,6 +3,8 @@
 #include "engine/templates.h"
 #include "ui/popups/account_popups.h"
 #include "ui/popups/booster_sale_popup.h"
+#include "ui/popups/booster_slots.h"
+#include "ui/popups/buy_booster_popup.h"
 #include "ui/popups/comes_in_turn.h"
 #include "ui/popups/popup_managers.h"
 #include "ui/popups/show_rewards_popup.h"
@@ -24,6 +26,9 @@ void registerUiPopups() {
     registerComponent<ShowRewardsPopup>("ShowRewardsPopup");
     registerComponent<PopupItemSizeCounter>("PopupItemSizeCounter");
     registerComponent<BoosterSalePopup>("BoosterSalePopup");
+    registerComponent<BuyBoosterPopup>("BuyBoosterPopup");
+    registerComponent<StartLevelBooster>("StartLevelBooster");
+    registerComponent<BasePopupWithBoosters>("BasePopupWithBoosters");
     registerComponent<ComesInTurn>("ComesInTurn");
     registerComponent<SimplePopupManager>("SimplePopupManager");
     registerComponent<BasePopupManager>("BasePopupManager");

@@ -28,6 +28,7 @@ void registerGame() {
     registerUiLevel();
     registerUiTutorials();
     registerUiLobby();
+    registerUiRooms();
     GameSession::beginRun();
     GameSession::newServicesInitializer = [] { return std::make_unique<ServicesInitializer>(); };
 }

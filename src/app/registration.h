@@ -15,5 +15,6 @@ void registerUiWallet();
 void registerUiLevel();
 void registerUiTutorials();
 void registerUiLobby();
+void registerUiRooms();
 
 void registerGame(); // all of them, and the services that a session starts

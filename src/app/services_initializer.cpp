@@ -12,6 +12,7 @@ void ServicesInitializer::initServices(IServiceLocator& locator) {
     startUp::offersService();
     startUp::serverLink();
     startUp::tracking();
+    startUp::rooms();
     session.OnConfigsReadyToUse.add(this, [&session] { session.areConfigsReady = true; });
     if (!locator.hasService<IConfigProvider>()) startUp::configManager([this] { onConfigsAnswered(); });
     startUp::boardStatistics();

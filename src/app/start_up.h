@@ -21,6 +21,7 @@ void wallet();                                        // meta
 void offersService();                                 // shop
 void serverLink();                                    // net
 void tracking();                                      // net
+void rooms();                                         // ui/rooms
 void configManager(std::function<void()> onAnswered); // net
 void boardStatistics();                               // board
 void groupQuests();                                   // groups

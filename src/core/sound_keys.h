@@ -98,7 +98,7 @@ enum class UISoundKeys {
     LIVE_LOST
 };
 enum class ComboSoundKeys { COMBO_1, COMBO_2, COMBO_3, COMBO_4, COMBO_5 };
-enum class ScreenSoundKeys { // around levels
+enum class ScreenSoundKeys { // around levels, and in the rooms
     MARKER_HOPS,             // to the next step of the reward bar
     GIFT_SHAKES,
     GIFT_OPENS,
@@ -108,5 +108,13 @@ enum class ScreenSoundKeys { // around levels
     COINS_COUNTED, // many at once; a single one has COIN_HITS_TARGET
     MESSAGE_ARRIVES,
     BUBBLE_APPEARS,
-    TICK_SET
+    TICK_SET,
+    ROOM_STAR_FLIES, // into the box
+    ROOM_BOX_OPENS,
+    FAIRY_DUST,
+    PUFF,
+    THING_PLACED_BIG, // out of it
+    THING_PLACED_SOFT,
+    THING_PLACED_GLASS,
+    PET_SPEAKS
 };

@@ -31,7 +31,7 @@ Bounds Graphic::bounds() const {
 }
 
 Area Sprite::ownArea() const {
-    const Vec2 all = size != Vec2{} || !picture ? size : pictureSize(*picture);
+    const Vec2 own = picture ? pictureSize(*picture) : Vec2{}, all{size.x != 0 ? size.x : own.x, size.y != 0 ? size.y : own.y};
     return {all * (picture ? picture->pivot : Vec2{.5f, .5f}) * -1, all};
 }
 

@@ -17,14 +17,14 @@ void BottomMapPanel::describe(Description<BottomMapPanel>& d) {
 }
 
 void BottomLeftPartPanel::describe(Description<BottomLeftPartPanel>& d) {
-    d.fields<&BottomLeftPartPanel::addItemsButton, &BottomLeftPartPanel::roomsButton>()
+    d.fields<&BottomLeftPartPanel::addItemsButton, &BottomLeftPartPanel::roomsButton, &BottomLeftPartPanel::backButton>()
         .operations<&BottomLeftPartPanel::onAddItemClicked, &BottomLeftPartPanel::onRoomsButtonClicked>();
 }
 
 void BottomLeftPartPanel::onRoomsButtonClicked() { service<ISceneDataManager>().LoadScene(Scenes::RoomsChooseScene); }
 
 void BottomLeftPartPanel::setUIPanelElementsStatus(bool isUsable) {
-    for (const Ref<Button>& button : {addItemsButton, roomsButton})
+    for (const Ref<Button>& button : {addItemsButton, roomsButton, backButton})
         if (button) button->usable = isUsable;
 }
 

@@ -28,7 +28,7 @@ public:
 class BottomLeftPartPanel : public Component { // tools for the rooms
 public:
     static void describe(Description<BottomLeftPartPanel>& d);
-    Ref<Button> addItemsButton, roomsButton;
+    Ref<Button> addItemsButton, roomsButton, backButton;
     Event<void()> addItemClicked;
 
     void onAddItemClicked() { addItemClicked(); }

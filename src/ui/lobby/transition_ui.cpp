@@ -19,12 +19,6 @@ constexpr float TIME_UNTIL_BARS = .5f;
 
 // Popups
 
-// Found by its name: without it a level starts at once.
-BasePopup* TransitionPopupsManager::startLevelPopup() const {
-    const ComponentClass* popup = componentClass("StartLevelPopup");
-    return popup ? dynamic_cast<BasePopup*>(object().find(popup->type)) : nullptr;
-}
-
 void TransitionPopupsManager::enabled() {
     BasePopupManager::enabled();
     object().find<ShowRewardsPopup>()->closeCallback.add(this, &TransitionPopupsManager::onRewardPopupClosed);
@@ -37,15 +31,6 @@ void TransitionPopupsManager::disabled() {
     object().find<ShowRewardsPopup>()->closeCallback.remove(this, &TransitionPopupsManager::onRewardPopupClosed);
     if (BasePopup* popup = startLevelPopup())
         popup->successCallback.remove(this, &TransitionPopupsManager::onStartlevelPopupSuccess);
-}
-
-void TransitionPopupsManager::ShowStartLevelPopup() {
-    BasePopup* popup = startLevelPopup();
-    if (!popup) return service<ISceneDataManager>().LoadScene(Scenes::GameScene);
-    if (popup->isOpen())
-        popup->onCloseClicked();
-    else
-        showPopup(componentClass("StartLevelPopup")->type);
 }
 
 void TransitionPopupsManager::showLevelRewardPopup(const RewardItem& reward) {
@@ -130,13 +115,10 @@ void TransitionUIManager::addCommand(std::string key, std::function<void(const s
 }
 
 void TransitionUIManager::onPlayButtonClicked() {
-    const auto& levels = service<ILevelProgression>();
     if (service<ILivesManager>().getLives() < 1)
         showPopup<MoreLivesPopup>();
-    else if (levels.getCurrentLevelId().id <= levels.getMaxLevel().id)
-        popupsManager->ShowStartLevelPopup();
     else
-        showPopup<ComingSoonPopup>();
+        popupsManager->ShowStartLevelPopup();
 }
 
 void TransitionUIManager::onRewardPopupClosed() {

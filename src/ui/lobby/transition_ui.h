@@ -13,7 +13,6 @@ struct RewardItem;
 class TransitionPopupsManager : public BasePopupManager {
 public:
     Event<void()> allRewardsShown, rewardPopupClosed, levelWillStartSoon;
-    void ShowStartLevelPopup(); // a second press closes it
     void showLevelRewardPopup(const RewardItem& reward);
 
 protected:
@@ -21,7 +20,6 @@ protected:
     void disabled() override;
 
 private:
-    BasePopup* startLevelPopup() const;
     void onAllRewardsShown();
     void onRewardPopupClosed() { rewardPopupClosed(); }
     void onStartlevelPopupSuccess() { levelWillStartSoon(); }

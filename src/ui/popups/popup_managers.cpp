@@ -1,6 +1,8 @@
 #include "ui/popups/popup_managers.h"
 
+#include "core/app_services.h"
 #include "core/product.h"
+#include "core/profile_services.h"
 #include "core/server_services.h"
 #include "core/session.h"
 #include "engine/services.h"
@@ -68,6 +70,25 @@ void BasePopupManager::showErrorPopup(std::string_view errorText, const ProductD
         showFakeTopPanel(false);
     if (auto* popup = object().find<ErrorPopup>()) popup->setText(errorText);
     showPopup<ErrorPopup>();
+}
+
+// To a level
+
+// Found by its name: without it the level starts at once.
+BasePopup* BasePopupManager::startLevelPopup() const {
+    const ComponentClass* popup = componentClass("StartLevelPopup");
+    return popup ? dynamic_cast<BasePopup*>(object().find(popup->type)) : nullptr;
+}
+
+void BasePopupManager::ShowStartLevelPopup() {
+    const auto& levels = service<ILevelProgression>();
+    if (levels.getCurrentLevelId().id > levels.getMaxLevel().id) return static_cast<void>(showPopup<ComingSoonPopup>());
+    BasePopup* popup = startLevelPopup();
+    if (!popup) return service<ISceneDataManager>().LoadScene(Scenes::GameScene);
+    if (popup->isOpen())
+        popup->onCloseClicked();
+    else
+        showPopup(componentClass("StartLevelPopup")->type);
 }
 
 // What popups ask for

@@ -41,8 +41,10 @@ public:
     void setupLoadingScreen(bool state) override;
     void showNoInternetConnection() override;
     void showErrorPopup(std::string_view errorText, const ProductData* productData) override;
+    void ShowStartLevelPopup(); // a second press closes it
 
 protected:
+    BasePopup* startLevelPopup() const;
     void enabled() override;
     void disabled() override;
     void open(BasePopup& popup) override; // the shop only with a connection

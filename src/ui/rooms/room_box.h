@@ -1,0 +1,32 @@
+// The box that a star opens, and the star on its way there.
+#pragma once
+
+#include "board/view/bezier.h"
+#include "engine/widgets.h"
+
+class RoomBox : public Component {
+public:
+    static void describe(Description<RoomBox>& d);
+    Event<void()> onBoxClickedAction, onShowPopupAction;
+    void show();
+    void openBox();
+    void onBoxClicked(); // the first tap counts
+
+    // Called by its opening.
+    void onShowItemsPopup() { onShowPopupAction(); }
+    void onHideBox();
+
+private:
+    bool clickStatus = false;
+};
+
+class RoomStar : public Component {
+public:
+    static void describe(Description<RoomStar>& d);
+    Event<void()> starFlyEndAction;
+    void startFly(Vec3 startPos); // into the box
+
+private:
+    void starFlyEnd();
+    Bezier bezier;
+};

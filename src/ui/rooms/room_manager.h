@@ -1,0 +1,31 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+struct RoomAssetsData;
+struct RoomData;
+struct RoomsData;
+
+class IRoomManager { // which room is being furnished
+public:
+    virtual ~IRoomManager() = default;
+    virtual int currentRoomNumber() const = 0;
+    virtual void saveRoomData(int number) = 0; // 0 or less: the first one
+};
+
+class RoomManager : public IRoomManager { // the choice isn't kept beyond the run
+public:
+    int currentRoomNumber() const override { return number; }
+    void saveRoomData(int chosen) override { number = chosen > 0 ? chosen : 1; }
+
+private:
+    int number = 1;
+};
+
+namespace rooms {                                // what the game has, and how far the player is
+std::vector<std::string> names();                // of all rooms, the first one's first
+std::vector<RoomAssetsData> boxesOf(int number); // what each of them brings; none: there is no such room
+bool isFinished(const RoomData& room);           // every box is opened, and everything stands in its place
+bool openNextRoom(RoomsData& rooms); // whoever has finished all of them may go on, as long as the game has another one
+}

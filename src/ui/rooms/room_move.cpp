@@ -1,0 +1,141 @@
+#include "ui/rooms/room_move.h"
+
+#include "engine/drawing.h"
+#include "engine/services.h"
+#include "engine/templates.h"
+#include "engine/tween.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr float STEPS = 30;                            // a second: what the speeds are given for
+constexpr double SHORT_PRESS = .55, FINGER_RESTS = .1; // seconds
+constexpr float LANDS = .005f;                         // units: less than a pixel
+
+float halfWidth() {
+    const Vec2 screen = engine().device.screen;
+    return Camera::main()->size * screen.x / screen.y;
+}
+float pixelsToUnits() { return engine().device.screen.y / (2 * Camera::main()->size); }
+
+}
+
+// Limits
+
+void RoomMoveRestrictions::describe(Description<RoomMoveRestrictions>& d) {
+    d.fields<&RoomMoveRestrictions::leftEdgeX, &RoomMoveRestrictions::rightEgdeX>();
+}
+
+float RoomMoveRestrictions::edge(float end, float inwards) const {
+    const bool isAllSeen = 2 * halfWidth() >= rightEgdeX - leftEdgeX;
+    return isAllSeen ? (leftEdgeX + rightEgdeX) / 2 : end + halfWidth() * inwards;
+}
+
+// The finger
+
+void RoomMoveDragComponent::describe(Description<RoomMoveDragComponent>& d) { d.fields<&RoomMoveDragComponent::camera>(); }
+
+void RoomMoveDragComponent::setBlocked(bool blocked) {
+    isBlockDragging = blocked;
+    isDragging = false;
+    dragSpeed = 0;
+}
+
+void RoomMoveDragComponent::pressed(Touch) {
+    pressedAt = engine().clock.time;
+    lastMovement = 0;
+}
+
+void RoomMoveDragComponent::released(Touch) {
+    if (engine().clock.time - pressedAt < SHORT_PRESS && std::abs(lastMovement) < 1) onStopDragging();
+}
+
+void RoomMoveDragComponent::dragBegan(Touch) { isDragging = !isBlockDragging; }
+
+void RoomMoveDragComponent::dragged(Touch touch) {
+    lastMovement = touch.moved.x;
+    movedAt = engine().clock.time;
+    if (isBlockDragging) return;
+    isDragging = true;
+    dragSpeed = lastMovement / pixelsToUnits();
+    move();
+}
+
+void RoomMoveDragComponent::dragEnded(Touch) {
+    if (isBlockDragging) return;
+    isDragging = false;
+    const bool isFlick = engine().clock.time - movedAt < FINGER_RESTS;
+    dragSpeed = isFlick ? lastMovement / pixelsToUnits() : 0;
+}
+
+// Its weight
+
+void RoomMoveDragComponent::update(float seconds) {
+    for (long step = std::lround(seconds * STEPS); step > 0 && !isBlockDragging && restrictions; --step) glide();
+}
+
+void RoomMoveDragComponent::glide() {
+    const float x = camera->localPosition().x;
+    const float overshoot = x - std::clamp(x, restrictions->getLeftEdgePoint(), restrictions->getRightEdgePoint());
+    if (overshoot != 0) return pullBack(overshoot);
+    if (dragSpeed == 0 || isDragging) return;
+    dragSpeed *= SPEED_SLOW_COEF;
+    if (std::abs(dragSpeed) < MIN_ALLOW_SPEED) dragSpeed = 0;
+    move();
+}
+
+void RoomMoveDragComponent::pullBack(float overshoot) {
+    if (isDragging) return;
+    dragSpeed = overshoot / TIME_TO_SLOW * SPEED_SLOW_COEF;
+    if (std::abs(overshoot) > LANDS) return move();
+    moveCameraTo(camera->localPosition().x - overshoot);
+    dragSpeed = 0;
+}
+
+void RoomMoveDragComponent::move() { moveCameraTo(camera->localPosition().x - dragSpeed); }
+
+void RoomMoveDragComponent::moveCameraTo(float x) {
+    Vec3 at = camera->localPosition();
+    at.x = std::clamp(x, restrictions->getLeftEdgePoint() - EDGE_SLOW_DISTANCE,
+                      restrictions->getRightEdgePoint() + EDGE_SLOW_DISTANCE);
+    camera->setLocalPosition(at);
+}
+
+// To a thing
+
+void RoomMoveManager::describe(Description<RoomMoveManager>& d) {
+    d.fields<&RoomMoveManager::dragComponent, &RoomMoveManager::camera>();
+}
+
+void RoomMoveManager::initRoomTransform(Object& roomInstance) {
+    dragComponent->restrictions = roomInstance.find<RoomMoveRestrictions>();
+    dragComponent->setBlocked(!dragComponent->restrictions);
+}
+
+void RoomMoveManager::moveToAssset(Object& asset, std::string id) {
+    assetTrans = &asset;
+    assetId = std::move(id);
+    unblocking.stop();
+    dragComponent->setBlocked(true);
+    camera->stopTweens();
+    const RoomMoveRestrictions& room = *dragComponent->restrictions;
+    Vec3 target = camera->localPosition();
+    const float from = target.x;
+    target.x = std::clamp(asset.position().x, room.getLeftEdgePoint(), room.getRightEdgePoint());
+    moveLocalTo(*camera, target, std::abs(from - target.x) / MOVE_TO_ASSET_SPEED)
+        .ease(Easing::LINEAR)
+        .onStart([this] { moveToAssetStarted(*assetTrans); })
+        .onComplete([this] { cameraMoveToAssetFinished(); });
+}
+
+void RoomMoveManager::dustFlyEnded() {
+    fairyDustMoveToAssetFinished(*assetTrans, assetId);
+    unblocking = start(unblockDragging());
+}
+
+Routine RoomMoveManager::unblockDragging() {
+    co_await seconds(TIME_TO_BLOCK_DRAG);
+    dragComponent->setBlocked(false);
+}

@@ -1,0 +1,94 @@
+#include "ui/rooms/room_popups.h"
+
+#include "core/session.h"
+#include "engine/resources.h"
+#include "engine/templates.h"
+#include "engine/text.h"
+#include "ui/binding/data_bind_context.h"
+#include "ui/lobby/settings_popup.h"
+#include "ui/popups/small_popups.h"
+#include "ui/wallet/more_lives_popup.h"
+#include "ui/wallet/top_wallet_panel.h"
+
+#include <algorithm>
+#include <array>
+
+void BoxUnpackedPopup::describe(Description<BoxUnpackedPopup>& d) {
+    d.is<BasePopup>()
+        .fields<&BoxUnpackedPopup::title, &BoxUnpackedPopup::words>()
+        .operations<&BoxUnpackedPopup::animationEnded>();
+}
+
+void BoxUnpackedPopup::setText(std::string_view ofTitle, std::string text) {
+    title->text = ofTitle;
+    words->text = std::move(text);
+}
+
+// What comes next
+
+void SetItemsPopupItem::describe(Description<SetItemsPopupItem>& d) { d.fields<&SetItemsPopupItem::image>(); }
+
+void SetItemsPopup::describe(Description<SetItemsPopup>& d) {
+    d.is<BasePopup>().fields<&SetItemsPopup::slots, &SetItemsPopup::words>().operations<&SetItemsPopup::onButtonClicked>();
+}
+
+void SetItemsPopup::enabled() {
+    BasePopup::enabled();
+    std::vector<RoomAsset> waiting = getRoomAssets();
+    std::erase_if(waiting, &RoomAsset::status);
+    idToPlace = waiting.empty() ? "" : waiting.front().id;
+    for (std::size_t i = 0; i < slots.size(); ++i) {
+        slots[i]->changeItemStatus(i < waiting.size());
+        if (i < waiting.size()) slots[i]->setImageSprite(pictureOf(waiting[i].id));
+    }
+    constexpr std::array NUMBERS{"No", "One", "Two", "Three", "Four", "Five"};
+    const std::size_t count = std::min(waiting.size(), NUMBERS.size() - 1);
+    words->text = concat(NUMBERS[count], count == 1 ? " new thing" : " new things", " for your room");
+}
+
+const Picture* SetItemsPopup::pictureOf(const std::string& id) const { // of a wall or a floor one sees a piece
+    if (const Picture* icon = resources::picture(concat("Textures/", id, "_icon"))) return icon;
+    const Sprite* piece = getRoomRenderer(id);
+    return piece ? piece->picture : nullptr;
+}
+
+void SetItemsPopup::onButtonClicked() {
+    if (!isOpen()) return;
+    isConfirmed = true;
+    hide();
+}
+
+void SetItemsPopup::hiddingComplete() {
+    BasePopup::hiddingComplete();
+    if (std::exchange(isConfirmed, false)) activateRoomItem(idToPlace);
+}
+
+// All of them
+
+void Room_Popup_Manager::describe(Description<Room_Popup_Manager>& d) { d.fields<&Room_Popup_Manager::wallet>(); }
+
+void Room_Popup_Manager::created() {
+    showFakeTopPanel.add(this, [this](bool withLives) { wallet->showHideFakeTopPanel(true, withLives); });
+    hideFakeTopPanel.add(this, [this] { wallet->showHideFakeTopPanel(false, false); });
+    if (auto* popup = object().find<NotEnoughStarsPopup>())
+        popup->successCallback.add(this, &Room_Popup_Manager::ShowStartLevelPopup);
+}
+
+void Room_Popup_Manager::enabled() {
+    BasePopupManager::enabled();
+    addCommand<MoreLivesPopup>("showLivesPopup");
+    addCommand<SettingsPopup>("showSettingsPopup");
+    addCommand<IShopPopup>("showShopPopup");
+}
+
+template <class T> void Room_Popup_Manager::addCommand(std::string key) {
+    if (!object().find<T>()) return;
+    service<IModel>().getRootContext().set(key, command([self = Ref(this)](const std::any&) {
+                                               if (self) self->showPopup<T>();
+                                           }));
+}
+
+void Room_Popup_Manager::showPopup(std::string_view popupName) {
+    for (const std::string_view known : {"NotEnoughStarsPopup", "SetItemsPopup", "BoxUnpackedPopup"})
+        if (popupName == known) showPopup(componentClass(known)->type);
+}

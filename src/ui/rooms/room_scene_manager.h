@@ -1,0 +1,43 @@
+// Furnishing a room. A star opens a box; what is in it takes its place, one thing after the other: the camera travels there, the
+// fairy's dust flies to it, and it lands out of a puff.
+#pragma once
+
+#include "engine/object.h"
+
+#include <string>
+
+class PetController;
+class RoomDataManager;
+class RoomEffectsManager;
+class RoomMoveManager;
+class RoomUIManager;
+
+class RoomSceneManager : public Component {
+public:
+    static void describe(Description<RoomSceneManager>& d);
+    Ref<Object> uiRoot; // its widgets show the game's data
+
+    void loadLobbyScene();
+
+protected:
+    void created() override;
+    void started() override;
+
+private:
+    Routine waitForSession();
+    void initScene();
+    void changeUIElementsStatus(bool isUsable);
+
+    void onAddItemClicked();
+    void onBoxClicked();
+    void onActivateRoomItem(const std::string& assetId);
+    void onMoveToAssetStarted(Object& asset);
+    void onDustMoveToAssetFinished(Object& asset, const std::string& assetId);
+    void onNewAssetShown();
+    void tellThatBoxIsUnpacked();
+
+    RoomUIManager* ui = nullptr; // all below this object
+    RoomMoveManager* movement = nullptr;
+    RoomDataManager* data = nullptr;
+    RoomEffectsManager* effects = nullptr;
+};

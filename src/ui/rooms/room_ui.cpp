@@ -1,0 +1,40 @@
+#include "ui/rooms/room_ui.h"
+
+#include "core/session.h"
+#include "engine/templates.h"
+#include "ui/lobby/map_panels.h"
+#include "ui/rooms/room_box.h"
+#include "ui/rooms/room_popups.h"
+#include "ui/wallet/top_wallet_panel.h"
+
+void RoomUIManager::describe(Description<RoomUIManager>& d) {
+    d.is<TransitionGUIManager>()
+        .fields<&RoomUIManager::toolsPanel, &RoomUIManager::popupsManager, &RoomUIManager::box, &RoomUIManager::star>();
+}
+
+void RoomUIManager::created() {
+    bottomPanel->addItemClicked.add(this, [this] { addItemClicked(); });
+    bottomPanel->playButtonClicked.add(this, &RoomUIManager::onPlayButtonClicked);
+    box->onBoxClickedAction.add(this, &RoomUIManager::onBoxClicked);
+    star->starFlyEndAction.add(box.get(), &RoomBox::openBox);
+    box->onShowPopupAction.add(this, [this] { starFlyEnd(); });
+}
+
+void RoomUIManager::showPopup(std::string_view popupName) { popupsManager->showPopup(popupName); }
+void RoomUIManager::showRoomBox() { box->show(); }
+
+void RoomUIManager::changeEnableUIelementsStatus(bool isUsable) {
+    topPanel->setUIPanelElementsStatus(isUsable);
+    bottomPanel->setUIPanelElementsStatus(isUsable);
+    toolsPanel->setUIPanelElementsStatus(isUsable);
+    bottomPanel->get<Animator>()->set("away", !isUsable); // so that all of the room is seen
+}
+
+void RoomUIManager::onBoxClicked() {
+    boxClicked();
+    star->startFly(topPanel->getTopPanelStarPosition());
+}
+
+void RoomUIManager::onPlayButtonClicked() {
+    if (GameSession::Instance()->GetLives() > 0) popupsManager->ShowStartLevelPopup();
+}

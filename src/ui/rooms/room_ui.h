@@ -1,0 +1,31 @@
+// A room's screen: its bars, the box and the star.
+#pragma once
+
+#include "ui/lobby/transition_ui.h"
+
+class BottomLeftPartPanel;
+class RoomBox;
+class RoomStar;
+class Room_Popup_Manager;
+
+class RoomUIManager : public TransitionGUIManager {
+public:
+    static void describe(Description<RoomUIManager>& d);
+    Ref<BottomLeftPartPanel> toolsPanel;
+    Ref<Room_Popup_Manager> popupsManager;
+    Ref<RoomBox> box;
+    Ref<RoomStar> star;
+    Event<void()> addItemClicked, boxClicked;
+    Event<void()> starFlyEnd; // the star has opened the box
+
+    void showPopup(std::string_view popupName);
+    void changeEnableUIelementsStatus(bool isUsable);
+    void showRoomBox();
+
+protected:
+    void created() override;
+
+private:
+    void onBoxClicked();
+    void onPlayButtonClicked();
+};

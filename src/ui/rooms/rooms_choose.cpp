@@ -1,0 +1,90 @@
+#include "ui/rooms/rooms_choose.h"
+
+#include "core/app_services.h"
+#include "core/profile_services.h"
+#include "core/session.h"
+#include "engine/resources.h"
+#include "engine/templates.h"
+#include "engine/text.h"
+#include "ui/binding/data_bind_context.h"
+#include "ui/rooms/room_manager.h"
+
+// A poster
+
+void RoomView::describe(Description<RoomView>& d) {
+    d.fields<&RoomView::closedImage, &RoomView::lockImage, &RoomView::roomImage, &RoomView::roomButton, &RoomView::title,
+             &RoomView::progress, &RoomView::progressFigure, &RoomView::progressFill, &RoomView::finished>()
+        .operations<&RoomView::onRoomButtonClicked>();
+}
+
+void RoomView::init(const RoomData& room, std::string name) {
+    setupOpenCloseState(room);
+    showProgress(room);
+    roomImage->picture = resources::picture(concat(ROOM_IMAGES_PATH, room.name));
+    title->text = std::move(name);
+}
+
+void RoomView::setupOpenCloseState(const RoomData& room) {
+    number = room.number;
+    closedImage->setActive(!room.isOpen);
+    roomButton->usable = room.isOpen;
+    lockImage->setActive(room.isLocked);
+}
+
+void RoomView::showProgress(const RoomData& room) {
+    const bool isFinished = rooms::isFinished(room);
+    const std::size_t boxes = room.roomAssets.empty() ? rooms::boxesOf(room.number).size() : room.roomAssets.size();
+    finished->setActive(isFinished);
+    progress->setActive(room.isOpen && !isFinished);
+    progressFigure->text = concat(room.stars, " / ", boxes);
+    progressFill->filled = boxes == 0 ? 0 : static_cast<float>(room.stars) / static_cast<float>(boxes);
+}
+
+void RoomView::onRoomButtonClicked() {
+    service<IRoomManager>().saveRoomData(number);
+    service<ISceneDataManager>().LoadScene(Scenes::MapScene);
+}
+
+// All of them
+
+void RoomsChooseGrid::describe(Description<RoomsChooseGrid>& d) { d.needs<Grid>(); }
+
+void RoomsChooseGrid::init(const RoomsData& roomsToShow) {
+    const std::vector<std::string> names = rooms::names();
+    const auto nameOf = [&](int number) {
+        return number > 0 && number <= std::ssize(names) ? names[static_cast<std::size_t>(number) - 1] : concat("Room ", number);
+    };
+    int last = 0;
+    for (const auto& [number, room] : roomsToShow.roomsData) createRoom(room, nameOf(last = number));
+    while (++last <= std::ssize(names)) createRoom({.name = std::to_string(last), .number = last}, concat("Room ", last));
+}
+
+void RoomsChooseGrid::createRoom(const RoomData& room, std::string name) {
+    instantiate("Prefabs/UI/Rooms/RoomView", &object())->get<RoomView>()->init(room, std::move(name));
+}
+
+// The page
+
+void RoomsChooseManager::describe(Description<RoomsChooseManager>& d) {
+    d.fields<&RoomsChooseManager::uiRoot, &RoomsChooseManager::grid, &RoomsChooseManager::words>()
+        .operations<&RoomsChooseManager::goBack>();
+}
+
+void RoomsChooseManager::started() { start(waitForSession()); }
+
+Routine RoomsChooseManager::waitForSession() {
+    co_await until([] { return GameSession::Instance()->isReady && GameSession::Instance()->isAuthProcessComplete(); });
+    initGrid();
+}
+
+void RoomsChooseManager::initGrid() {
+    DataBindContext& model = service<IModel>().getRootContext();
+    model.setUIRoot(uiRoot.get());
+    model.notifyAll();
+    RoomsData& roomsData = service<IPlayerPersistenceManager>().player()->roomsData;
+    roomsData.checkDefaultValue();
+    if (!rooms::openNextRoom(roomsData)) words->text = "Every room is finished. More are on their way!";
+    grid->init(roomsData);
+}
+
+void RoomsChooseManager::goBack() { service<ISceneDataManager>().LoadScene(Scenes::TransitionScene); }

@@ -1,0 +1,50 @@
+// The page of all rooms: a poster for each.
+#pragma once
+
+#include "core/player_data.h"
+#include "engine/widgets.h"
+
+class RoomView : public Component { // a poster
+public:
+    static constexpr std::string_view ROOM_IMAGES_PATH = "Prefabs/RoomScene/RoomPosters/Rooms/";
+    static void describe(Description<RoomView>& d);
+    Ref<Object> closedImage, lockImage;
+    Ref<Sprite> roomImage;
+    Ref<Button> roomButton;
+    Ref<Text> title, progressFigure;
+    Ref<Object> progress, finished;
+    Ref<Sprite> progressFill;
+
+    void init(const RoomData& room, std::string name);
+    void onRoomButtonClicked();
+
+private:
+    void setupOpenCloseState(const RoomData& room);
+    void showProgress(const RoomData& room);
+    int number = 1;
+};
+
+class RoomsChooseGrid : public Component {
+public:
+    static void describe(Description<RoomsChooseGrid>& d);
+    void init(const RoomsData& roomsToShow); // the player's, then those still to come
+
+private:
+    void createRoom(const RoomData& room, std::string name);
+};
+
+class RoomsChooseManager : public Component {
+public:
+    static void describe(Description<RoomsChooseManager>& d);
+    Ref<Object> uiRoot; // its widgets show the game's data
+    Ref<RoomsChooseGrid> grid;
+    Ref<Text> words;
+    void goBack();
+
+protected:
+    void started() override;
+
+private:
+    Routine waitForSession();
+    void initGrid();
+};

@@ -1,0 +1,259 @@
+// Stars become furniture: boxes, things that take their places, looking around, and the way from room to room.
+#include "app/registration.h"
+#include "core/player_data.h"
+#include "core/profile_services.h"
+#include "core/session.h"
+#include "engine/headless.h"
+#include "engine/resources.h"
+#include "finger.h"
+#include "ui/lobby/map_panels.h"
+#include "ui/rooms/episode_records.h"
+#include "ui/rooms/pets.h"
+#include "ui/rooms/room_box.h"
+#include "ui/rooms/room_data_manager.h"
+#include "ui/rooms/room_manager.h"
+#include "ui/rooms/room_move.h"
+#include "ui/rooms/room_popups.h"
+#include "ui/rooms/rooms_choose.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+namespace {
+
+constexpr float FRAME = 1 / 30.f;
+
+class RoomsTest : public testing::Test {
+protected:
+    RoomsTest() {
+        registerGame();
+        GameSession::createInstance();
+        wait(.2f);
+    }
+    ~RoomsTest() override { GameSession::destroyInstance(); }
+
+    void wait(float seconds) { app.run(seconds, FRAME); }
+    void enter(std::string scene = "MapScene") {
+        scene::load(std::move(scene));
+        wait(1);
+    }
+    static PlayerData& player() { return *service<IPlayerPersistenceManager>().player(); }
+    static RoomData& room(int number = 1) { return player().roomsData.roomsData[number]; }
+    template <class T> static T& part() { // of the scene, shown or not
+        for (const Object* top : scene::tops())
+            if (T* found = top->find<T>()) return *found;
+        throw std::logic_error("the room lacks a part");
+    }
+    template <class T> static bool isShown() { return part<T>().object().isActive(); }
+    void press(const Component& widget) { tap(app, widget.object().position()); }
+    void addItem() { press(*part<BottomLeftPartPanel>().addItemsButton); }
+    void placeNext() { // presses the popup's button, and waits for the thing
+        press(*part<SetItemsPopup>().object().find<Button>());
+        for (int frame = 0; frame < 600 && !isShown<SetItemsPopup>() && !isShown<BoxUnpackedPopup>(); ++frame) wait(FRAME);
+        wait(.5f);
+    }
+    static int slots() {
+        return static_cast<int>(std::ranges::count_if(part<SetItemsPopup>().slots, [](auto& slot) { return slot->isActive(); }));
+    }
+    static int seen(std::string_view id) { // pieces of that name
+        int count = 0;
+        for (const Sprite* piece : part<RoomDataManager>().object().findAll<Sprite>())
+            count += piece->object().name() == id && piece->isEnabled();
+        return count;
+    }
+    static float cameraX() { return Camera::main()->object().position().x; }
+
+    HeadlessApp app;
+};
+
+}
+
+TEST_F(RoomsTest, AStarOpensABoxAndItsThingsTakeTheirPlaces) {
+    player().playerStarsManager.AddStars(1);
+    enter();
+    addItem();
+    wait(1);
+    ASSERT_TRUE(isShown<RoomBox>());
+    EXPECT_FALSE(part<BottomLeftPartPanel>().addItemsButton->usable);
+
+    press(*part<RoomBox>().object().find<Button>());
+    press(*part<RoomBox>().object().find<Button>());
+    EXPECT_EQ(GameSession::Instance()->GetStars(), 0) << "a second tap costs nothing";
+    EXPECT_EQ(room().stars, 1);
+    wait(3.5f);
+    ASSERT_TRUE(isShown<SetItemsPopup>());
+    EXPECT_FALSE(isShown<RoomBox>());
+    EXPECT_EQ(slots(), 2);
+    EXPECT_EQ(seen("101"), 0);
+
+    placeNext();
+    EXPECT_EQ(seen("101"), 1);
+    EXPECT_EQ(seen("102"), 0);
+    EXPECT_EQ(slots(), 1);
+    placeNext();
+    EXPECT_EQ(seen("102"), 1);
+    EXPECT_FALSE(isShown<SetItemsPopup>());
+    EXPECT_TRUE(part<BottomLeftPartPanel>().addItemsButton->usable);
+
+    wait(3);
+    addItem();
+    wait(.5f);
+    EXPECT_TRUE(isShown<NotEnoughStarsPopup>());
+}
+
+TEST_F(RoomsTest, WhatStandsInARoomStaysThere) {
+    enter();
+    room().stars = 7;
+    for (RoomAssetsData& box : room().roomAssets)
+        for (RoomAsset& thing : box.assets) thing.status = box.star < "7";
+    room().roomAssets[6].assets[0].status = true; // the first of two armchairs
+    enter();
+    EXPECT_EQ(seen("107"), 1);
+    EXPECT_EQ(seen("115"), 1);
+    EXPECT_EQ(seen("123"), 0);
+
+    player().playerStarsManager.AddStars(1);
+    addItem();
+    wait(.5f);
+    EXPECT_EQ(slots(), 2);
+    placeNext();
+    EXPECT_EQ(seen("115"), 2);
+    EXPECT_EQ(GameSession::Instance()->GetStars(), 1);
+}
+
+TEST_F(RoomsTest, AFinishedRoomOpensTheNextOne) {
+    enter();
+    room().stars = 10;
+    for (RoomAssetsData& box : room().roomAssets)
+        for (RoomAsset& thing : box.assets) thing.status = true;
+    room().roomAssets.back().assets.back().status = false;
+    player().playerStarsManager.AddStars(2);
+    addItem();
+    wait(.5f);
+    placeNext();
+    ASSERT_EQ(player().roomsData.roomsData.size(), 2u);
+    EXPECT_TRUE(room(2).isOpen);
+    wait(3);
+    addItem();
+    wait(1);
+    EXPECT_FALSE(isShown<RoomBox>());
+    EXPECT_EQ(GameSession::Instance()->GetStars(), 2);
+
+    enter("RoomsChooseScene");
+    const auto posters = part<RoomsChooseGrid>().object().findAll<RoomView>();
+    ASSERT_EQ(posters.size(), rooms::names().size());
+    EXPECT_TRUE(posters[0]->finished->isActive());
+    press(*posters[1]->roomButton);
+    wait(1);
+    EXPECT_EQ(scene::name(), "MapScene");
+    EXPECT_EQ(part<RoomDataManager>().room().number, 2);
+    EXPECT_EQ(seen("200"), 1);
+}
+
+TEST_F(RoomsTest, ProfilesFromElsewhereDoNoHarm) {
+    player().roomsData.roomsData[3] = {.name = "3", .number = 3, .isOpen = true};
+    service<IRoomManager>().saveRoomData(2); // which this profile doesn't have
+    enter();
+    EXPECT_EQ(part<RoomDataManager>().room().number, 1);
+
+    room().stars = 1;
+    room().roomAssets = {{"one", {{"101", false}}}, {"1", {{"999", false}, {"102", false}}}};
+    player().playerStarsManager.AddStars(1);
+    addItem();
+    wait(.5f);
+    placeNext();
+    EXPECT_TRUE(room().roomAssets[1].assets[0].status);
+    EXPECT_EQ(slots(), 1);
+    placeNext();
+    EXPECT_EQ(seen("102"), 1);
+    EXPECT_TRUE(part<BottomLeftPartPanel>().addItemsButton->usable);
+
+    room().stars = 5; // the next box has no group
+    room().roomAssets.resize(8);
+    wait(3);
+    addItem();
+    wait(1);
+    press(*part<RoomBox>().object().find<Button>());
+    wait(4);
+    EXPECT_FALSE(isShown<SetItemsPopup>());
+    EXPECT_TRUE(part<BottomLeftPartPanel>().addItemsButton->usable);
+}
+
+// Looking around
+
+TEST_F(RoomsTest, ARoomGlidesAndComesBackFromItsEdges) {
+    enter();
+    const float edge = part<RoomMoveRestrictions>().getRightEdgePoint();
+    const Vec2 screen = app.device.screen;
+    const auto drag = [&](float by, int frames) { // and lets go while it moves
+        const Vec2 from{screen.x / 2, screen.y * .6f};
+        pointer::down(0, from);
+        for (int i = 1; i <= frames; ++i) {
+            app.step(FRAME);
+            pointer::move(0, {from.x + by * static_cast<float>(i), from.y});
+        }
+        app.step(FRAME);
+        pointer::up(0, {from.x + by * static_cast<float>(frames), from.y});
+        app.step(FRAME);
+    };
+    drag(-30, 3);
+    const float atRelease = cameraX();
+    EXPECT_GT(atRelease, 0);
+    wait(.3f);
+    const float gliding = cameraX();
+    EXPECT_GT(gliding, atRelease + .5f);
+    tap(app, {cameraX(), 1}); // stops it
+    const float stopped = cameraX();
+    wait(1);
+    EXPECT_EQ(cameraX(), stopped);
+
+    drag(-100, 12);
+    EXPECT_GT(cameraX(), edge + .5f);
+    EXPECT_LE(cameraX(), edge + 1.5f);
+    wait(3);
+    EXPECT_FLOAT_EQ(cameraX(), edge);
+}
+
+TEST_F(RoomsTest, EveryScreenSeesTheRoomToItsEnds) {
+    enter();
+    const auto& limits = part<RoomMoveRestrictions>();
+    for (const auto& [screen, right] : {std::pair(Vec2{1000, 1000}, 5.5f), {{2000, 1000}, .5f}, {{2200, 1000}, 0.f}}) {
+        app.device.screen = screen;
+        EXPECT_FLOAT_EQ(limits.getRightEdgePoint(), right) << screen.x;
+        EXPECT_FLOAT_EQ(limits.getLeftEdgePoint(), -right) << screen.x;
+    }
+}
+
+TEST_F(RoomsTest, APetSpeaksTowardsTheMiddle) {
+    enter();
+    auto& pet = part<PetController>();
+    for (const auto& [x, left, right] : {std::tuple(2.5f, true, false), {0.f, false, true}}) {
+        pet.object().setPosition({x, 0});
+        pet.showDilog("Purr");
+        wait(.5f);
+        EXPECT_EQ(pet.textLeft->isActive(), left) << x;
+        EXPECT_EQ(pet.textRight->isActive(), right) << x;
+        pet.hideDilog();
+        wait(.5f);
+        EXPECT_FALSE(pet.textLeft->isActive() || pet.textRight->isActive());
+    }
+}
+
+TEST_F(RoomsTest, EpisodesKeepTheirForm) {
+    const auto told = readEpisodes<RoomHistory>(
+        R"(<RoomHistory><Background>night</Background><SceneItems><Item name="lamp" assetPath="a/lamp"><position><x>1.5</x><y>-2</y>
+           </position><order>3</order></Item></SceneItems><HistoryEpisodes><Episode index="1" name="Snow"><HistoryItems>
+           <SceneAction index="4" action="MOVE"><movePoint><x>0.25</x></movePoint></SceneAction></HistoryItems></Episode>
+           </HistoryEpisodes></RoomHistory>)");
+    ASSERT_TRUE(told);
+    for (const RoomHistory& room : {*told, readEpisodes<RoomHistory>(writeEpisodes(*told)).value()}) {
+        EXPECT_EQ(room.Background, "night");
+        EXPECT_EQ(room.SceneItems.at(0).itemPrefabPath, "a/lamp");
+        EXPECT_EQ(room.SceneItems.at(0).position, (Vec2{1.5f, -2}));
+        EXPECT_EQ(room.HistoryEpisodes.at(0).name, "Snow");
+        EXPECT_EQ(room.HistoryEpisodes.at(0).HistoryItems.at(0).action, PetActionEnum::MOVE);
+        EXPECT_EQ(room.HistoryEpisodes.at(0).HistoryItems.at(0).movePoint.x, .25f);
+    }
+    EXPECT_FALSE(readEpisodes<HistoryEntity>("<Rooms"));
+}

@@ -49,7 +49,8 @@ protected:
     void press(const Component& widget) { tap(app, widget.object().position()); }
     void addItem() { press(*part<BottomLeftPartPanel>().addItemsButton); }
     void placeNext() { // presses the popup's button, and waits for the thing
-        press(*part<SetItemsPopup>().object().find<Button>());
+        press(*scene::find("Place")->get<Button>());
+        wait(.3f);
         for (int frame = 0; frame < 600 && !isShown<SetItemsPopup>() && !isShown<BoxUnpackedPopup>(); ++frame) wait(FRAME);
         wait(.5f);
     }
@@ -106,7 +107,7 @@ TEST_F(RoomsTest, WhatStandsInARoomStaysThere) {
     enter();
     room().stars = 7;
     for (RoomAssetsData& box : room().roomAssets)
-        for (RoomAsset& thing : box.assets) thing.status = box.star < "7";
+        for (RoomAsset& thing : box.assets) thing.status = std::stoi(box.star) < 7;
     room().roomAssets[6].assets[0].status = true; // the first of two armchairs
     enter();
     EXPECT_EQ(seen("107"), 1);

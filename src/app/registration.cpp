@@ -27,6 +27,7 @@ void registerGame() {
     registerUiWallet();
     registerUiLevel();
     registerUiTutorials();
+    registerUiDebug();
     registerUiLobby();
     registerUiRooms();
     GameSession::beginRun();

@@ -14,6 +14,7 @@ void registerUiPopups();
 void registerUiWallet();
 void registerUiLevel();
 void registerUiTutorials();
+void registerUiDebug();
 void registerUiLobby();
 void registerUiRooms();
 

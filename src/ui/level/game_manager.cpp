@@ -6,6 +6,7 @@
 #include "core/session.h"
 #include "engine/templates.h"
 #include "ui/binding/data_bind_context.h"
+#include "ui/debug/level_panels.h"
 #include "ui/level/chest_reward_flow.h"
 #include "ui/level/game_ui_manager.h"
 #include "ui/level/goal_sound_player.h"
@@ -63,6 +64,7 @@ void GameManager::listenToLevel() {
     GoalSoundPlayer& goalSounds = object().add<GoalSoundPlayer>(); // after the counter has moved
     level.targetFlyEnded.add(&goalSounds, &GoalSoundPlayer::play);
     level.gameFieldFullyGenerated.add(screen, &GameUIManager::onGameFieldFullyGenerated);
+    if (auto* developers = scene::first<GameUI_Debug>()) level.gameFieldFullyGenerated.add(developers, &GameUI_Debug::showDebug);
 }
 
 void GameManager::listenToScreen() {

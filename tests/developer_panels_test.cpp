@@ -1,0 +1,122 @@
+// What the makers of the game can do in a level and on the map, and players can't.
+#include "app/registration.h"
+#include "board/engine/field_click_handler.h"
+#include "board/i_level_controller.h"
+#include "board/model/common_use_methods.h"
+#include "board/model/level_model.h"
+#include "board/view/cell_view.h"
+#include "core/app_services.h"
+#include "core/player_data.h"
+#include "core/profile_services.h"
+#include "core/session.h"
+#include "engine/headless.h"
+#include "engine/services.h"
+#include "engine/text.h"
+#include "finger.h"
+#include "ui/debug/level_panels.h"
+#include "ui/debug/overlays.h"
+#include "ui/debug/progress_panel.h"
+#include "ui/tutorials/tutorial_manager.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr float FRAME = 1 / 30.f, BOARD_THERE = 5;
+
+class DeveloperPanels : public testing::Test {
+protected:
+    DeveloperPanels() {
+        registerGame();
+        TutorialManager::enableTutorial = false;
+        GameSession::createInstance();
+        wait(.2f);
+    }
+    ~DeveloperPanels() override { GameSession::destroyInstance(); }
+
+    void wait(float seconds) { app.run(seconds, FRAME); }
+    void enter(const char* name, float seconds) {
+        scene::load(name);
+        wait(seconds);
+    }
+    void press(const char* name) { tap(app, scene::find(name)->position()); }
+    template <class T> static T& part() {
+        for (const Object* top : scene::tops())
+            if (T* found = top->find<T>()) return *found;
+        throw std::logic_error("the scene lacks a part");
+    }
+    static LevelID level() { return service<ILevelProgression>().getCurrentLevelId(); }
+    static PlayerData& player() { return *service<IPlayerPersistenceManager>().player(); }
+
+    HeadlessApp app;
+};
+
+}
+
+TEST_F(DeveloperPanels, PlayersNeverSeeTheWayThere) {
+    for (const bool isForDevelopers : {true, false}) {
+        DeveloperAccess::isOpen = isForDevelopers;
+        enter("GameScene", BOARD_THERE);
+        const auto isThere = [] { return part<GameUI_Debug>().showButton->isActive(); };
+        EXPECT_EQ(isThere(), isForDevelopers);
+        service<ILevelController>().restartLevelHandler();
+        wait(BOARD_THERE);
+        EXPECT_EQ(isThere(), isForDevelopers) << "after a retry";
+        enter("TransitionScene", 1);
+        EXPECT_EQ(scene::find("Show") != nullptr, isForDevelopers) << "on the map";
+    }
+}
+
+TEST_F(DeveloperPanels, ATapGivesACellTheChosenPiece) {
+    enter("GameScene", BOARD_THERE);
+    for (const char* name : {"Show", "Pieces", "Other page", "Rocket_h"}) press(name);
+    const Cell* gem = CommonUseMethods::getRandomCellForEndGameBooster(*service<ILevelController>().levelModel);
+    ASSERT_TRUE(gem);
+    tap(app, gem->view->object().position());
+    EXPECT_EQ(gem->entity->bonusType(), BonusTypes::ROCKET_H);
+    press("Back");
+    EXPECT_FALSE(FieldClickHandler::putPieceOfDeveloper) << "taps select again";
+}
+
+TEST_F(DeveloperPanels, LevelsAreReachedByTheirNumber) {
+    struct {
+        const char* typed;
+        int level;
+    } constexpr CASES[]{{"12", 12}, {"7.1", 7}, {"12a", 7}, {"1.2.3", 7}, {"", 7}, {"99999999999", 7}, {"3.", 3}};
+    auto& chooser = Object::create("Chooser").add<LevelChooser>();
+    for (const auto& [typed, expected] : CASES) {
+        chooser.OnInputLevelChanged(typed);
+        chooser.GoToLevel();
+        EXPECT_EQ(level().id, expected) << typed;
+    }
+    chooser.NextLevelClicked();
+    EXPECT_EQ(level().id, 4);
+    for (int i = 0; i < 5; ++i) chooser.PrevLevelClicked();
+    EXPECT_EQ(level().id, 1);
+}
+
+TEST_F(DeveloperPanels, ProgressIsLostOnlyAfterAYes) {
+    player().currentLevel = 9;
+    enter("TransitionScene", 1);
+    for (const char* name : {"Show", "10 stars", "1000 coins", "Forget the levels", "No"}) press(name);
+    EXPECT_EQ(GameSession::Instance()->GetStars(), 10);
+    EXPECT_EQ(level().id, 9);
+    const int coins = GameSession::Instance()->GetCoins();
+    for (const char* name : {"Forget the levels", "Yes"}) press(name);
+    wait(.1f);
+    EXPECT_EQ(level().id, 1);
+    EXPECT_EQ(GameSession::Instance()->GetCoins(), coins - 1000);
+    EXPECT_EQ(scene::name(), "Lobby");
+}
+
+TEST_F(DeveloperPanels, TheConsoleKeepsTheNewestLines) {
+    enter("TransitionScene", 1);
+    auto& console = part<LogConsole>();
+    console.showHide();
+    console.show("Warnings");
+    for (int i = 1; i <= 100; ++i) engine().log.warning("<b>" + std::to_string(i));
+    enter("GameScene", .5f);
+    EXPECT_EQ(&part<LogConsole>(), &console) << "it outlives its scene";
+    const std::string& shown = console.shownLog->text;
+    EXPECT_TRUE(shown.find("100") != shown.npos && shown.find("20<") == shown.npos) << shown;
+}

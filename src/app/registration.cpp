@@ -18,6 +18,7 @@ void registerGame() {
     registerBoardMatching();
     registerBoardEngine();
     registerBoardSpecials();
+    registerBoardObstacles();
     registerBoardRefill();
     registerBoardView();
     registerBoardBoosters();

@@ -6,6 +6,7 @@ void registerCore();
 void registerBoardMatching();
 void registerBoardEngine();
 void registerBoardSpecials();
+void registerBoardObstacles();
 void registerBoardRefill();
 void registerBoardView();
 void registerBoardBoosters();

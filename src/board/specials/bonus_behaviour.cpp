@@ -12,6 +12,12 @@
 bool isFreeBonus(const Cell& cell) { return isContainBonus(&cell) && !isHaveAnyModifier(*cell.entity); }
 bool isFreeGem(const Cell& cell) { return isContainGem(&cell) && !isHaveAnyModifier(*cell.entity); }
 
+void hitDirectly(Cell& target, EntityExplosionTypes type) {
+    target.tryToDamage(GemColors::NONE, type, false);
+    if (target.view) target.view->setDestroyEffectGem(false);
+    target.model->removeDestroyedEnities();
+}
+
 BaseBonusBehaviour::BaseBonusBehaviour(ILevelController& levelController, Cell& cell, Entity* piece)
     : cell(cell),
       controller(levelController),
@@ -50,9 +56,7 @@ void BaseBonusBehaviour::strike(Cell& target, EntityExplosionTypes type) {
     blockCellForAWhile(target, blockInitiator, BlockPurpose::ALL, gameTime(GameParametersKeys::BOMB_EXPLOSION_CELL_LOCK_TIME));
     const bool isOwn = piece && &target == &cell;
     if (isFreeBonus(target) && !isOwn) return BonusActivator::activateBonusByBonus(target);
-    target.tryToDamage(GemColors::NONE, type, false);
-    if (target.view) target.view->setDestroyEffectGem(false);
-    model.removeDestroyedEnities();
+    hitDirectly(target, type);
 }
 
 float BaseBonusBehaviour::gameTime(std::string_view parameter) { return GameSession::getGameParams().getFloatValue(parameter); }

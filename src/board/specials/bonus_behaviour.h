@@ -47,5 +47,7 @@ private:
     const Entity* piece;
 };
 
+void hitDirectly(Cell& target, EntityExplosionTypes type); // with all that is seen of it
+
 bool isFreeBonus(const Cell& cell); // a special piece without a cover
 bool isFreeGem(const Cell& cell);

@@ -11,6 +11,7 @@
 #include "engine/resources.h"
 #include "engine/templates.h"
 #include "engine/text.h"
+#include "engine/tween.h"
 
 #include <string>
 
@@ -18,7 +19,7 @@ namespace {
 
 const std::string CELLS = "View/Textures/GameField/Cells/", CONTROLLERS = "View/Animation/Controllers/";
 constexpr float LIGHT_BACK_ALPHA = 0.6666667f;
-constexpr float DAMAGE_EFFECT_TIME = 1; // seconds
+constexpr float DAMAGE_EFFECT_TIME = 1, GROW_TIME = .35f; // seconds
 constexpr Colour COOKIE_COLOUR{0.84f, 0.56f, 0.28f};
 
 const Picture* lightBack() {
@@ -83,6 +84,13 @@ void CellView::addModifierView(Modifier& modifier) {
         if (auto* animator = view->get<Animator>())
             animator->setController(CONTROLLERS + "Cells/Modifiers/PaintBucket_" + std::string(nameOf(modifier.color)));
     placeModifierView(modifier, &object());
+}
+
+void CellView::showAddedModifier(Modifier& modifier) {
+    addModifierView(modifier);
+    if (!modifier.modifierView) return;
+    modifier.modifierView->setLocalScale({});
+    scaleTo(*modifier.modifierView, 1, GROW_TIME).ease(Easing::OUT_BACK);
 }
 
 void CellView::enabled() { updateModifierPoolAnimatorStates(); }

@@ -17,6 +17,7 @@ public:
                          WALL_SORTING_ORDER = 15;
 
     void show(Cell& cell); // once the cell has all it begins with
+    void showAddedModifier(Modifier& modifier); // one that has grown there in play
     void updateModifierPoolAnimatorStates();
     float size() const; // the board's pitch
 

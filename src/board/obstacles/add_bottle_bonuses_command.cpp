@@ -1,0 +1,60 @@
+#include "board/obstacles/add_bottle_bonuses_command.h"
+
+#include "board/engine/level_history.h"
+#include "board/i_level_controller.h"
+#include "board/model/entity_pool.h"
+#include "board/refill/chance.h"
+#include "board/specials/bonus_behaviour.h"
+#include "board/view/effect_creation_helper.h"
+#include "board/view/trail_effect.h"
+#include "core/game_parameters.h"
+#include "core/session.h"
+
+namespace {
+
+constexpr float SPEED = 5, DELAY = .2f; // units a second, seconds
+
+}
+
+void AddBottleBonusesCommand::execute(Done done) {
+    checkBottleDrops();
+    done();
+}
+
+void AddBottleBonusesCommand::checkBottleDrops() {
+    BottleDropsHistory& broken = controller->levelHistory->bottleDropsHistory;
+    for (auto& [bottle, drops] : broken)
+        for (BottleDrop& drop : drops) {
+            if (drop.bonusType == BonusTypes::NONE) continue;
+            Cell* target = getCellForBonusPlacing();
+            if (!target) return;
+            startConvertingCellToBonus(*bottle, *target, std::exchange(drop.bonusType, BonusTypes::NONE));
+        }
+    broken.clear();
+}
+
+Cell* AddBottleBonusesCommand::getCellForBonusPlacing() const {
+    std::vector<Cell*> suitable;
+    for (Cell* cell : controller->levelModel->getAllCells())
+        if (isFreeGem(*cell) && !getBlockStatus(*cell, BlockPurpose::FALLING)) suitable.push_back(cell);
+    return suitable.empty() ? nullptr : anyOf(suitable);
+}
+
+void AddBottleBonusesCommand::startConvertingCellToBonus(const Cell& bottle, Cell& target, BonusTypes type) {
+    blockCell(target, blockInitiator, BlockPurpose::ALL);
+    const auto land = [this, cell = Ref(&target), type] {
+        if (!cell) return; // the attempt has ended meanwhile, and this command with it
+        controller->entityPool->tryToModifyCellEntityAsBonus(*cell, type);
+        unblockCell(*cell, blockInitiator, BlockPurpose::ALL);
+        const float immunity =
+            GameSession::getGameParams().getFloatValue(GameParametersKeys::IMMUNE_TO_DAMAGE_AFTER_CONVERT_TIME);
+        if (cell->entity) setAsImmuneForDamageForAWhile(*cell->entity, immunity);
+    };
+    EffectsPool& pool = controller->effectsCreator->pool();
+    Object& trail = pool.getEffectInstanceByName(EffectNames::TRAIL_EFFECT_NAME);
+    TrailEffect::spawnEffect(trail, getViewPosition(bottle), getViewPosition(target), SPEED, DELAY)
+        .onComplete.add([land, pool = Ref(&pool), trail = &trail] {
+            land();
+            if (pool) pool->returnEffectToPool(EffectNames::TRAIL_EFFECT_NAME, *trail);
+        });
+}

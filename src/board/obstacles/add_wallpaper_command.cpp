@@ -1,0 +1,60 @@
+#include "board/obstacles/add_wallpaper_command.h"
+
+#include "board/engine/level_history.h"
+#include "board/i_level_controller.h"
+#include "board/model/entity_pool.h"
+#include "board/refill/chance.h"
+#include "board/specials/bonus_behaviour.h"
+#include "board/view/cell_view.h"
+#include "core/sound_manager.h"
+
+namespace {
+
+constexpr auto WALLPAPER = CellModifierTypes::WALLPAPER;
+constexpr std::array MAY_BE_COVERED{CellModifierTypes::INGREDIENT_CATCH, CellModifierTypes::FALL_DOOR, CellModifierTypes::PORTAL};
+constexpr std::array SEARCH_PRIORITY{isFreeGem, isFreeBonus}; // special pieces only when no gem is left
+
+void cover(Cell& cell, EntityCreatorAndPool& pieces) {
+    if (Entity* piece = std::exchange(cell.entity, nullptr)) pieces.destroyEntity(*piece);
+    Modifier& wallpaper = cell.modifiers.add(Modifier(WALLPAPER));
+    if (cell.view) cell.view->showAddedModifier(wallpaper);
+    SoundManager::play(SoundKeys::WALLPAPER_ACTION);
+}
+
+}
+
+void PAddWallpaperCommand::execute(Done done) {
+    const LevelMoveData* move = controller->levelHistory->getCurrentTurnLevelMoveData();
+    if (move && !move->isWallpaperDamagedOnMove && addOneMoreWallpaperOnField()) changeWallPaperAtTargets();
+    done();
+}
+
+bool PAddWallpaperCommand::addOneMoreWallpaperOnField() const {
+    const std::vector<Cell*> cells = getSuitableNeigbourCells();
+    if (cells.empty()) return false;
+    cover(*anyOf(cells), *controller->entityPool);
+    return true;
+}
+
+std::vector<Cell*> PAddWallpaperCommand::getSuitableNeigbourCells() const {
+    const LevelModel& model = *controller->levelModel;
+    std::vector<Cell*> suitable;
+    for (const auto holdsPiece : SEARCH_PRIORITY) {
+        for (const Cell* cell : model.getAllCells()) {
+            if (!isContainModifier(*cell, WALLPAPER)) continue;
+            const CellList neighbours = model.getNeighborCells(cell->positionInModel, false, false);
+            for (Cell* neighbour : model.checkWallsOfNeighbourCells(neighbours, *cell))
+                if (holdsPiece(*neighbour) && !isContainAnyModifierExcept(neighbour, MAY_BE_COVERED))
+                    suitable.push_back(neighbour);
+        }
+        if (!suitable.empty()) break;
+    }
+    return suitable;
+}
+
+void PAddWallpaperCommand::changeWallPaperAtTargets() const {
+    LevelTargets& targets = controller->levelModel->targets;
+    targets.increaseTargetLimitCountByType(WALLPAPER, 1);
+    const int index = targets.getTargetIndexByType(WALLPAPER);
+    if (index >= 0) controller->changeLevelTargetBySomeEvent(index, targets.levelTargets.at(index));
+}

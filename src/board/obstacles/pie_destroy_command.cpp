@@ -14,8 +14,8 @@
 
 namespace {
 
-constexpr float COMPLETION_COEF = 1.5f; // of the shake's time: then the wave begins
-constexpr float BURST_LIFETIME = 3;     // seconds
+constexpr float COMPLETION_COEF = 1.5f;                  // of the shake's time: then the wave begins
+constexpr float BURST_LIFETIME = 2, SPLASH_LIFETIME = 1; // seconds
 
 // Its cells are hit one after the other, and it loses one candle for all of them.
 bool isKnownBasket(const Cell& cell, std::set<GridPosition>& baskets) {
@@ -53,6 +53,7 @@ Routine PieDestroyCommand::strike(Done done) {
     bool isOver = false;
     wave.onDamageApplied.add([&](Cell& target) {
         blockCellForAWhile(target, blockInitiator, BlockPurpose::ALL, lockTime);
+        playGameFieldEffect(target, "cream_splash", SPLASH_LIFETIME);
         if (!isKnownBasket(target, baskets)) hit(target);
     });
     wave.applyDamage(startCell->positionInModel, model.getAllCells(), [&] { isOver = true; });

@@ -52,20 +52,6 @@ struct LastLevelForAllLater : ILevelLoader {
     CachedLevelLoader stored{service<ILevelPersistenceManager>()};
 };
 
-struct NoTrackingSystem : ITrackingSystem {
-    void Invoke(Tracking type, const TrackingParam&) override {
-        isStarted = type == Tracking::LEVEL_START || (isStarted && !isLevelEnd(type));
-        engine().log.info(concat("[TrackingSystem] ", nameOf(type)));
-    }
-    bool isLevelStarted() const override { return isStarted; }
-    void resetData() override { isStarted = false; }
-
-    static bool isLevelEnd(Tracking type) {
-        return type == Tracking::LEVEL_COMPLETE || type == Tracking::LEVEL_FAIL || type == Tracking::LEVEL_EXIT;
-    }
-    bool isStarted = false;
-};
-
 }
 
 namespace absent {
@@ -115,7 +101,6 @@ void screensAfterLevels(Object& sessionObject) { sessionObject.add<NoLevelPopups
 
 void absent::levelLoader() { registerIfAbsent<ILevelLoader>(std::make_unique<LastLevelForAllLater>); }
 void startUp::offersService() { registerIfAbsent<IGameOfWhalesManager>(std::make_unique<NoOffersService>); }
-void startUp::tracking() { registerIfAbsent<ITrackingSystem>(std::make_unique<NoTrackingSystem>); }
 void startUp::groupQuests() { registerIfAbsent<IQuestUpdateSender>(std::make_unique<NoGroupQuests>); }
 void startUp::shopCatalogue() {}
 void startUp::offersParameters() { registerIfAbsent<IGameOfWhalesParametersMaker>(std::make_unique<NoOffersParameters>); }

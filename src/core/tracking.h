@@ -63,6 +63,12 @@ struct TrackingCoinsData {
     int freeCoinsBalance = 0, paidCoinsBalance = 0;
     CoinsGainedReason coinsGainedReason = CoinsGainedReason::NONE;
     CoinsSpentReason coinsSpentReason = CoinsSpentReason::NONE;
+    int coins() const { return freeCoins + paidCoins; }
+    template <class J> void json(J& j) {
+        j("source", source), j("freeCoins", freeCoins), j("paidCoins", paidCoins);
+        j("freeCoinsBalance", freeCoinsBalance), j("paidCoinsBalance", paidCoinsBalance);
+        j("coinsGainedReason", coinsGainedReason), j("coinsSpentReason", coinsSpentReason);
+    }
 };
 
 class ITrackingSystem {

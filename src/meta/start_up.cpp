@@ -1,4 +1,5 @@
 #include "app/start_up.h"
+#include "core/analytics.h"
 #include "core/application_constants.h"
 #include "core/config_provider.h"
 #include "core/player_data.h"
@@ -47,6 +48,12 @@ void startUp::livesShop() {
     registerIfAbsent<ILivesShopManager>([] {
         return std::make_unique<LivesShopManager>(service<ILivesManager>(), service<IPlayerCoinsManager>(),
                                                   service<IConfigProvider>());
+    });
+    service<ILivesShopManager>().onItemBought.add([](int price) {
+        const LevelID level = service<ILevelProgression>().getCurrentLevelId();
+        service<IGameAnalyticsManager>().eventSender().addResourceEvent(GAResourceFlowType::SINK, GACurrencyTypes::COINS,
+                                                                        static_cast<float>(price), GAItemTypes::EXTRA_LIFE,
+                                                                        GAItemIds::of(level));
     });
 }
 

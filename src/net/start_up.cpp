@@ -9,9 +9,11 @@
 #include "net/config_loader.h"
 #include "net/connection_checker.h"
 #include "net/facebook_manager.h"
+#include "net/game_analytics_manager.h"
 #include "net/levels_downloader.h"
 #include "net/push_notifications_manager.h"
 #include "net/sync_triggers.h"
+#include "net/tracking_system.h"
 
 namespace {
 constexpr const char* LEVELS_TIMESTAMP = "levelsTimestamp.json";
@@ -31,6 +33,14 @@ void startUp::serverLink() {
     registerIfAbsent<IPushNotificationsManager>(std::make_unique<PushNotificationsManager>);
     const std::string wasAsked(ApplicationConstants::SHOWN_LOCAL_NOTIFICATION_REGISTER_PREFS_KEY);
     if (engine().preferences.number(wasAsked) == 1) service<IPushNotificationsManager>().register_();
+}
+
+void startUp::tracking() {
+    registerIfAbsent<IGameAnalyticsManager>([]() -> std::unique_ptr<IGameAnalyticsManager> {
+        if (ApplicationConstants::ENV == Environment::LIVE) return std::make_unique<GameAnalyticsManager>();
+        return std::make_unique<GameAnalyticsManagerDev>();
+    });
+    registerComponentIfAbsent<ITrackingSystem, TrackingSystem>();
 }
 
 void startUp::configManager(std::function<void()> onAnswered) {

@@ -55,7 +55,6 @@ void LevelController::initialize() {
 
     session().InvokeTrackingEvent(Tracking::LEVEL_LOAD, board.levelId);
     session().InvokeTrackingEvent(Tracking::LEVEL_VERSION_CHANGED, board.levelVersion);
-    service<IPlayerFieldBehaviourManager>().startLevel();
     service<ISceneDataManager>().currentScene = Scenes::GameScene;
 
     beginAttempt();
@@ -80,6 +79,7 @@ void LevelController::initLevelModel() {
 }
 
 void LevelController::beginAttempt() {
+    service<IPlayerFieldBehaviourManager>().startLevel();
     attempt = &Object::create("Attempt", &object()).add<LevelAttempt>();
     attempt->initialize(*this);
     commandFlowController->flowStopOnFail.add(this, &LevelController::onFail);

@@ -1,5 +1,6 @@
 #include "ui/lobby/root_scene.h"
 
+#include "core/crash_report_starter.h"
 #include "core/profile_services.h"
 #include "core/server_services.h"
 #include "core/session.h"
@@ -10,6 +11,7 @@
 
 void RootScene::describe(Description<RootScene>& d) {
     d.fields<&RootScene::uiRoot, &RootScene::buttonFB>().operations<&RootScene::loadMapScene, &RootScene::facebookLogin>();
+    d.needs<CrashReportStarter>();
 }
 
 void RootScene::started() {
@@ -46,6 +48,7 @@ void RootScene::sendNextTriggerToPreloader() {
 }
 
 void RootScene::initSceneComponents() {
+    get<CrashReportStarter>()->init(GameSession::Instance()->GetPlayerId());
     service<ISceneDataManager>().currentScene = Scenes::Lobby;
     checkFBButtonStatus();
     const std::string& notes = service<IApplicationUpdateChecker>().getText();

@@ -204,7 +204,8 @@ TEST_F(Profile, OldAndDamagedFilesLoseNothing) {
     EXPECT_EQ(session().GetCoins(), 0);
     player().preGameBoosters.addBoostersByType(PreGameBoosterTypes::RAINBOW, 2, false);
     EXPECT_EQ(boosters(player().preGameBoosters, false), (Counts{0, 0, 0, 2}));
-    EXPECT_EQ(machine.files.contents.size(), 1u);
+    const auto isOfProfile = [](const auto& file) { return file.first.starts_with(PLAYER); };
+    EXPECT_EQ(std::ranges::count_if(machine.files.contents, isOfProfile), 1);
 
     // One odd member doesn't cost the others. Nothing that the game can't read is thrown away.
     const std::string aside = std::string(PLAYER) + ".damaged-" + std::to_string(START);

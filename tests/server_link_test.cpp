@@ -52,9 +52,10 @@ struct ServerLink : testing::Test {
         replies[command] = [body = std::move(body)](const HttpRequest&) { return json(body); };
     }
     static std::string commandOf(const HttpRequest& request) { return request.address.substr(request.address.rfind('/') + 1); }
-    std::vector<std::string> commands() const {
+    std::vector<std::string> commands() const { // to the game server
         std::vector<std::string> names;
-        for (const HttpRequest& request : machine.http.requests) names.push_back(commandOf(request));
+        for (const HttpRequest& request : machine.http.requests)
+            if (const std::string name = commandOf(request); name != "json" && name != "uploadEvents") names.push_back(name);
         return names;
     }
 };

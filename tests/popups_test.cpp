@@ -129,7 +129,7 @@ TEST_F(PopupsTest, OneThatIsAskedForWhileItLeavesStays) {
 }
 
 TEST_F(PopupsTest, BoughtCoinsAreSeenInTheWallet) {
-    const ProductData coins{GameProductType::SHOP_ITEM}, starterPack{GameProductType::STARTER_PACK};
+    const ProductData coins{.productType = GameProductType::SHOP_ITEM}, starterPack{.productType = GameProductType::STARTER_PACK};
     manager->showErrorPopup("Purchase complete", &starterPack);
     manager->showErrorPopup("Purchase is unavailable.", &coins);
     EXPECT_EQ(wallet, "");

@@ -60,6 +60,24 @@ void frame_busy_board(benchmark::State& state) { // up to where the graphics dri
 }
 BENCHMARK(frame_busy_board)->UseManualTime()->Unit(benchmark::kMicrosecond)->Iterations(5400);
 
+void between_frames(benchmark::State& state) { // one more picture of the same frame, everything on its way
+    PlayedLevel level(fullBoard(), 1, FRAME);
+    const auto screen = Screen::open(Screen::Kind::PICTURE, "");
+    if (!screen) return state.SkipWithError("nothing can be drawn here");
+    level.game().draw = [&] { screen->draw(); };
+    for (auto _ : state) {
+        if (level.isSettled()) level.playBestMove();
+        level.frame();
+        screen->show();
+        const double begin = threadSeconds();
+        screen->drawBetween(.5f);
+        state.SetIterationTime(threadSeconds() - begin);
+        screen->show();
+    }
+    level.game().draw = nullptr;
+}
+BENCHMARK(between_frames)->UseManualTime()->Unit(benchmark::kMicrosecond)->Iterations(1800);
+
 void auto_level(benchmark::State& state) { // one attempt of level 1, from loading to its end
     const LevelChoice choice = readLevelChoice("1");
     std::uint64_t seed = 0;

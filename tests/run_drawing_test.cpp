@@ -158,6 +158,59 @@ TEST(Run, ASceneBeginsWhenItsPagesAreThereAndTheOthersGo) {
     app.draw = nullptr;
 }
 
+// White squares of 20 pixels on black, each in a row of its own, halfway between two frames.
+TEST(Run, ThingsAreOnTheirWayBetweenTwoFrames) {
+    registerEngine();
+    HeadlessApp app({.screen = {400, 300}});
+    const auto screen = Screen::open(Screen::Kind::PICTURE, "");
+    ASSERT_TRUE(screen);
+    Camera& camera = Object::create("Main Camera").add<Camera>();
+    camera.background = {0, 0, 0, 1};
+    camera.size = 150; // a unit is a pixel
+    const auto square = [](int row, Object* parent = nullptr) -> Object& {
+        Object& one = Object::create("square", parent);
+        one.setPosition({-100, 140.f - 30 * row, 0});
+        one.add<Sprite>().size = {20, 20};
+        return one;
+    };
+    const auto leftOf = [&](int row) { // where it begins, from the middle of the picture; none: -200
+        const PagePixels seen = screen->picture();
+        for (int x = 0; x < seen.width; ++x)
+            if (seen.bytes[static_cast<std::size_t>(4 * ((10 + 30 * row) * seen.width + x))] > 127)
+                return x - seen.width / 2 + 10;
+        return -200;
+    };
+    Object& nest = Object::create("nest");
+    Object& moved = square(0);
+    Object& landed = square(1);   // on another object
+    Object& leapt = square(2);    // put elsewhere
+    Object& pooled = square(3);   // used twice in one frame
+    Object& window = square(4);   // moves with what is seen through it
+    Object& stranger = square(5); // wasn't there before
+    window.get<Sprite>()->setEnabled(false);
+    window.add<Rect>().sizeDelta = {20, 20};
+    window.add<ClipArea>().shape = resources::picture("View/Textures/UI/Masks/round");
+    square(4, &window).get<Sprite>()->size = {400, 20};
+    stranger.setActive(false);
+
+    app.draw = [&] { screen->draw(); };
+    app.step(FRAME);
+    for (Object* one : {&moved, &landed, &leapt, &pooled, &window, &stranger}) one->setPosition(one->position() + Vec3{80, 0, 0});
+    landed.setParent(&nest, Keep::WORLD);
+    leapt.leap();
+    pooled.setActive(false);
+    pooled.setActive(true);
+    stranger.setActive(true);
+    app.step(FRAME);
+    for (int row = 0; row < 6; ++row) EXPECT_EQ(leftOf(row), -20) << row;
+    for (const float share : {.25f, .5f}) {
+        screen->drawBetween(share);
+        for (const int row : {0, 1, 4}) EXPECT_EQ(leftOf(row), -100 + static_cast<int>(80 * share)) << row;
+        for (const int row : {2, 3, 5}) EXPECT_EQ(leftOf(row), -20) << row;
+    }
+    app.draw = nullptr;
+}
+
 TEST(Run, AScreenOfOnePageAndOneFontTakesFewDrawCalls) {
     registerEngine();
     HeadlessApp app;

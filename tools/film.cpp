@@ -7,6 +7,7 @@
 #include "engine/sound.h"
 #include "engine/text.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <filesystem>
 
@@ -45,10 +46,12 @@ double Film::time() const { return engine().clock.time - begun; }
 
 void Film::draw() {
     if (name.empty()) return;
-    const double due = (written + 1.) / picturesASecond;
-    if (time() < due - TIME_TOLERANCE) return;
     screen->draw();
-    while (time() >= (written + 1.) / picturesASecond - TIME_TOLERANCE) write();
+    const auto left = [this] { return time() - (written + 1.) / picturesASecond; }; // from the next picture to this frame
+    while (left() > -TIME_TOLERANCE) {
+        screen->drawBetween(static_cast<float>(1 - std::max(0., left()) / engine().clock.frameTime));
+        write();
+    }
     screen->show();
 }
 

@@ -143,6 +143,7 @@ void Trail::paint(Painter& painter) const {
         return mix(colour, {endColour.r, endColour.g, endColour.b, endColour.a * colour.a}, points[i].age / life);
     };
     for (std::size_t i = 1; i < points.size(); ++i) {
+        painter.number(~std::uint32_t{1} - static_cast<std::uint32_t>(points.size() - i)); // counted from its tip
         const Vec2 back = side(i - 1), front = side(i);
         const float from = 1 - points[i - 1].age / life, to = 1 - points[i].age / life;
         painter.stretched(picture, {{points[i - 1].at - back, shade(i - 1), {from, 0}},

@@ -39,6 +39,10 @@ public:
     Bounds bounds() const;     // in the world, also while inactive
     virtual Area area() const; // the Rect of its object, else what it draws
     virtual void paint(Painter& painter) const = 0;
+    struct Drawn { // where its quads lie in the painter's last frame
+        std::uint32_t frame = 0, first = 0, end = 0;
+    };
+    mutable Drawn drawn;
 protected:
     virtual Area ownArea() const { return {}; }
 };
@@ -166,6 +170,7 @@ private:
     void emit(float age);
     void step(float seconds);
     std::vector<Grain> grains;
+    std::uint32_t emitted = 0;
     float time = 0, owed = 0;
     bool hasBurst = false;
     std::uint64_t dice = 1; // its own: looking at it changes nothing for others

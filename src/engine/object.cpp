@@ -92,7 +92,7 @@ struct World {
         if (!component.isActive()) return;
         leave(component); // it was off and on again before it heard of it
         if (component.isRunning || !component.isActive()) return;
-        component.isRunning = true;
+        component.isRunning = component.isFresh = true;
         if (!component.isStarted) toStart.push_back(&component);
         component.enabled();
     }
@@ -385,6 +385,12 @@ bool Object::isDoomed() const { return doomed || (above && above->isDoomed()); }
 void Object::surviveScenes() {
     survives = true;
     setParent(nullptr, Keep::WORLD);
+}
+void Object::leap() {
+    Object* const one = this;
+    World::forAll({&one, 1}, [](Object& object) {
+        for (const auto& component : object.all) component->isFresh = true;
+    });
 }
 bool Object::hasTweens() const { return tweens::move(*this); }
 void Object::stopTweens() { tweens::stop(*this); }

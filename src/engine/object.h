@@ -25,7 +25,8 @@ public:
     template <std::invocable F> Running start(F lambda) { return start(keep(std::move(lambda))); } // keeps what it captured
     void stopRoutines();
     enum Part : std::uint8_t { GRAPHIC = 1, RECT = 2, CANVAS = 4, GROUP = 8, FADE = 16, CLIP = 32, COLLIDER = 64, GRID = 128 };
-    std::uint8_t parts = 0; // what drawing has to know of it, without asking for its class each frame
+    std::uint8_t parts = 0;      // what drawing has to know of it, without asking for its class each frame
+    mutable bool isFresh = true; // switched on, or leapt, since it was last drawn: it doesn't slide there
 protected:
     virtual void created() {} // once, at the first activation; the whole template exists
     virtual void enabled() {}
@@ -92,6 +93,7 @@ public:
     void destroyNow();                    // callbacks run and references end inside this call
     bool isDoomed() const;                // it, or what it hangs on, goes at the end of this frame
     void surviveScenes();                 // from now on at top level
+    void leap();                          // between two frames it isn't drawn on the way here, and neither is what hangs on it
     bool hasTweens() const;
     void stopTweens();     // leaves it where it is
     void completeTweens(); // lands every motion on its end
@@ -119,7 +121,8 @@ namespace scene { // searches here see active objects only
 Object* find(std::string_view name);
 Component* first(Type type);
 template <class T> T* first() { return dynamic_cast<T*>(first(typeOf<T>())); }
-void load(std::string name); // takes place at the end of the frame, when it has been drawn; in a window once its pictures are there
+void load(
+    std::string name); // takes place at the end of the frame, when it has been drawn; in a window once its pictures are there
 // A page of pictures (art/pictures.txt) that the next scene needs beside those its file names, told before that one is loaded.
 void addPage(std::string name);
 const std::string& name();

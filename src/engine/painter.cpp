@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cmath>
 #include <iterator>
+#include <utility>
 
 namespace {
 constexpr float HALF_SUFFICES = .52f; // of the full size: then the half-size picture is taken
@@ -15,6 +16,8 @@ constexpr float FULL_HEIGHT = 1536;   // of a screen that shows full sizes pixel
 constexpr int LOOK_BACK = 24;         // batches that a graphic may slip under when it touches nothing in them
 
 std::uint8_t byte(float share) { return static_cast<std::uint8_t>(std::clamp(share, 0.f, 1.f) * 255 + .5f); }
+Vec2 mix(Vec2 from, Vec2 to, float share) { return from + (to - from) * share; }
+Box mix(const Box& from, const Box& to, float share) { return {mix(from.from, to.from, share), mix(from.to, to.to, share)}; }
 }
 
 Painter::Painter(SDL_Renderer* renderer) : renderer(renderer), shelf(renderer) {}
@@ -22,7 +25,7 @@ Painter::~Painter() {
     for (const Page& page : letters) SDL_DestroyTexture(page.texture);
 }
 
-void Painter::frame(Vec2 screen) {
+void Painter::frame(Vec2 screen, float share) {
     const Standstill still;
     shelf.beginFrame();
     const Camera* camera = Camera::main();
@@ -31,15 +34,23 @@ void Painter::frame(Vec2 screen) {
     view = {scale, 0, 0, -scale, {screen.x / 2 - eye.x * scale, screen.y / 2 + eye.y * scale}};
     screenBox = {{0, 0}, screen};
 
-    SDL_RenderSetClipRect(renderer, nullptr);
-    const Colour back = camera ? camera->background : Colour{0, 0, 0, 1};
-    SDL_SetRenderDrawColor(renderer, byte(back.r), byte(back.g), byte(back.b), 255);
-    SDL_RenderClear(renderer);
+    back = camera ? camera->background : Colour{0, 0, 0, 1};
 
+    ++frames;
+    std::swap(vertices, verticesBefore);
+    std::swap(quads, quadsBefore);
+    std::swap(cuts, cutsBefore);
     vertices.clear();
+    quads.clear();
+    cuts.clear();
     items.clear();
     batches.clear();
     stage.look();
+    const auto inPixels = [this](const Box& world) {
+        return Box{view({world.from.x, world.to.y}), view({world.to.x, world.from.y})};
+    };
+    for (std::size_t i = 0; i < stage.clips().size(); ++i)
+        cuts.push_back({inPixels(stage.clips()[i]), stage.shapes()[i].picture, inPixels(stage.shapes()[i].box)});
     for (const std::uint32_t place : stage.backToFront()) {
         const Staged& one = stage.all()[place];
         alpha = one.alpha;
@@ -47,10 +58,17 @@ void Painter::frame(Vec2 screen) {
         isAdditive = one.graphic->additive;
         clip = one.clip;
         toScreen = view * one.toWorld;
+        Graphic::Drawn& drawn = one.graphic->drawn;
+        const bool slides = !std::exchange(one.graphic->isFresh, false) && drawn.frame + 1 == frames;
+        before = slides ? drawn.first : 0;
+        beforeEnd = slides ? drawn.end : 0;
+        nextNumber = 0;
+        drawn = {frames, static_cast<std::uint32_t>(quads.size()), 0};
         one.graphic->paint(*this);
+        drawn.end = static_cast<std::uint32_t>(quads.size());
         closeItem();
     }
-    flush(screen);
+    between(screen, share);
     drawnScene = scene::name();
 }
 
@@ -64,6 +82,27 @@ bool Painter::fetchPages(Vec2 screen) {
         shelf.keep(needed);
     }
     return shelf.fetch(needed);
+}
+
+void Painter::between(Vec2 screen, float share) {
+    SDL_RenderSetClipRect(renderer, nullptr);
+    SDL_SetRenderDrawColor(renderer, byte(back.r), byte(back.g), byte(back.b), 255);
+    SDL_RenderClear(renderer);
+    if (share >= 1) return flush(screen, vertices, 1);
+    mixed = vertices;
+    const int part = static_cast<int>(share * 256);
+    for (std::size_t q = 0; q < quads.size(); ++q) {
+        if (quads[q].before == NEW) continue;
+        const Vertex* old = &verticesBefore[std::size_t{quads[q].before} * 4];
+        Vertex* now = &mixed[q * 4];
+        for (int i = 0; i < 4; ++i) {
+            now[i].at = mix(old[i].at, now[i].at, share);
+            for (int c = 0; c < 4; ++c)
+                now[i].colour[c] =
+                    static_cast<std::uint8_t>(old[i].colour[c] + (now[i].colour[c] - old[i].colour[c]) * part / 256);
+        }
+    }
+    flush(screen, mixed, share);
 }
 
 void Painter::useWorldUnits() { toScreen = view; }
@@ -81,7 +120,12 @@ void Painter::setColour(Vertex& vertex, Colour colour) const {
 Painter::Vertex* Painter::quad(int page, const Vec2 (&at)[4]) {
     Box box{at[0], at[0]};
     for (const Vec2& corner : at) box.add(corner);
+    const std::uint32_t number = nextNumber++;
     if (!box.meets(screenBox)) return nullptr;
+    while (before < beforeEnd && quadsBefore[before].number < number) ++before;
+    quads.push_back({number, before < beforeEnd && quadsBefore[before].number == number ? before : NEW});
+    if (quads.back().before != NEW)
+        for (int i = 0; i < 4; ++i) box.add(verticesBefore[std::size_t{before} * 4 + i].at);
     if (page != openPage) {
         closeItem();
         openPage = page;
@@ -200,7 +244,7 @@ void Painter::closeItem() {
     openPage = -1;
 }
 
-void Painter::flush(Vec2 screen) {
+void Painter::flush(Vec2 screen, const std::vector<Vertex>& shown, float share) {
     refreshLetters();
     for (const Batch& batch : batches) {
         const std::uint32_t first = items[batch.first].firstQuad * 4;
@@ -211,23 +255,21 @@ void Painter::flush(Vec2 screen) {
                 const std::uint32_t v = (items[i].firstQuad + q) * 4 - first;
                 indices.insert(indices.end(), {v, v + 1, v + 2, v, v + 2, v + 3});
             }
+        SDL_RenderSetClipRect(renderer, nullptr);
+        const Cut by = cutOf(batch.clip, share);
         if (batch.clip >= 0) {
-            const Box& world = stage.clips()[batch.clip];
-            const Vec2 upperLeft = view({world.from.x, world.to.y}), lowerRight = view({world.to.x, world.from.y});
-            const int left = static_cast<int>(std::round(std::max(0.f, upperLeft.x))),
-                      top = static_cast<int>(std::round(std::max(0.f, upperLeft.y)));
-            const int right = static_cast<int>(std::round(std::min(screen.x, lowerRight.x)));
-            const int bottom = static_cast<int>(std::round(std::min(screen.y, lowerRight.y)));
+            const int left = static_cast<int>(std::round(std::max(0.f, by.box.from.x)));
+            const int top = static_cast<int>(std::round(std::max(0.f, by.box.from.y)));
+            const int right = static_cast<int>(std::round(std::min(screen.x, by.box.to.x)));
+            const int bottom = static_cast<int>(std::round(std::min(screen.y, by.box.to.y)));
             if (right <= left || bottom <= top) continue;
             const SDL_Rect rect{left, top, right - left, bottom - top};
             SDL_RenderSetClipRect(renderer, &rect);
-        } else {
-            SDL_RenderSetClipRect(renderer, nullptr);
         }
-        const Vertex* vertex = &vertices[first];
+        const Vertex* vertex = &shown[first];
         std::size_t count = end - first;
-        if (batch.clip >= 0 && stage.shapes()[batch.clip].picture) {
-            cut(vertex, stage.shapes()[batch.clip]);
+        if (by.shape) {
+            cut(vertex, by);
             if (cutIndices.empty()) continue;
             std::swap(indices, cutIndices);
             vertex = cutVertices.data();
@@ -240,9 +282,17 @@ void Painter::flush(Vec2 screen) {
     SDL_RenderSetClipRect(renderer, nullptr);
 }
 
-void Painter::cut(const Vertex* batch, const Shape& shape) {
-    const Vec2 upperLeft = view({shape.box.from.x, shape.box.to.y}), lowerRight = view({shape.box.to.x, shape.box.from.y});
-    const Outline outline(*shape.picture, {upperLeft, lowerRight});
+Painter::Cut Painter::cutOf(int clip, float share) const {
+    if (clip < 0) return {};
+    Cut cut = cuts[clip];
+    if (share >= 1 || cutsBefore.size() != cuts.size() || cutsBefore[clip].shape != cut.shape) return cut;
+    cut.box = mix(cutsBefore[clip].box, cut.box, share);
+    cut.shapeBox = mix(cutsBefore[clip].shapeBox, cut.shapeBox, share);
+    return cut;
+}
+
+void Painter::cut(const Vertex* batch, const Cut& by) {
+    const Outline outline(*by.shape, by.shapeBox);
     cutVertices.clear();
     cutIndices.clear();
     for (std::size_t i = 0; i < indices.size(); i += 6) outline.cut(batch + indices[i], cutVertices, cutIndices);

@@ -17,7 +17,9 @@ public:
     ~Painter();
     Painter(const Painter&) = delete;
     Painter& operator=(const Painter&) = delete;
-    void frame(Vec2 screen);            // everything on stage, up to SDL's present
+    void frame(Vec2 screen, float share = 1); // everything on stage, up to SDL's present
+    // The same picture again, its things on their way from where the frame before had them: 1 is where they stand.
+    void between(Vec2 screen, float share);
     bool fetchPages(Vec2 screen);       // a little of what this scene and the next one need; true: all that has room is there
     PagePixels read(Vec2 screen) const; // what has been drawn
     int drawCalls() const { return static_cast<int>(batches.size()); } // of the last frame
@@ -30,7 +32,8 @@ public:
         Vec2 on; // share of the picture, y up
     };
     void useWorldUnits();
-    float pixels() const; // per unit
+    void number(std::uint32_t next) { nextNumber = next; } // by which the next quad is known again in the next frame; they grow
+    float pixels() const;                                  // per unit
     bool isSeen(Area area) const;
     void piece(const Picture& picture, Area source, Area target, Colour colour); // source: pixels of the whole picture, y up
     void whole(const Picture& picture, Area target, Colour colour) { piece(picture, {{}, picture.size}, target, colour); }
@@ -41,6 +44,15 @@ public:
 private:
     using Page = PageShelf::Page;
     using Vertex = PageVertex;
+    struct Quad {
+        std::uint32_t number, before; // before: its place in the last frame
+    };
+    static constexpr std::uint32_t NEW = ~0u;
+    struct Cut { // what a clip area leaves, in pixels
+        Box box;
+        const Picture* shape; // fills `shapeBox`
+        Box shapeBox;
+    };
     struct Item { // what one graphic draws on one page: quads that follow each other
         Box box;
         std::uint32_t firstQuad, quads;
@@ -55,8 +67,9 @@ private:
     Vertex* quad(int page, Area target, Area on, Colour colour);
     void closeItem();
     bool covers(const Batch& batch, const Box& box) const;
-    void flush(Vec2 screen);
-    void cut(const Vertex* batch, const Shape& shape); // `indices` say which quads
+    void flush(Vec2 screen, const std::vector<Vertex>& shown, float share);
+    Cut cutOf(int clip, float share) const;
+    void cut(const Vertex* batch, const Cut& by); // `indices` say which quads
     void setColour(Vertex& vertex, Colour colour) const;
     const Page& page(int number);
     void refreshLetters();
@@ -67,7 +80,11 @@ private:
     PageShelf shelf;
     std::vector<Page> letters;
     std::string drawnScene, tidiedFor;
-    std::vector<Vertex> vertices;
+    std::vector<Vertex> vertices, verticesBefore, mixed;
+    std::vector<Quad> quads, quadsBefore;
+    std::vector<Cut> cuts, cutsBefore;
+    std::uint32_t frames = 0, nextNumber = 0, before = 0, beforeEnd = 0; // of the graphic that paints
+    Colour back;
     std::vector<std::uint32_t> indices;
     std::vector<Vertex> cutVertices; // of a batch with a shape
     std::vector<std::uint32_t> cutIndices;

@@ -25,6 +25,7 @@ struct Particles::Grain {
     Vec2 at, speed;
     float age, life, size, angle, spin;
     const Picture* picture;
+    std::uint32_t number;
 };
 
 namespace {
@@ -67,8 +68,8 @@ void Particles::emit(float age) {
     const Vec2 direction{std::cos(way), std::sin(way)};
     const Vec2 start = Vec2{random({-.5f, .5f}), random({-.5f, .5f})} * box + direction * radius;
     const float pace = random(speed);
-    Grain grain{start,      direction * pace,      age,    std::max(random(life), .001f), random(size),
-                startAngle, random(spin) * DEGREE, picture};
+    Grain grain{start,   direction * pace, age, std::max(random(life), .001f), random(size), startAngle, random(spin) * DEGREE,
+                picture, emitted++};
     if (anyAngle) grain.angle += random({0, 2 * std::numbers::pi_v<float>});
     if (!pictures.empty())
         grain.picture = pictures[static_cast<std::size_t>(random({0, static_cast<float>(pictures.size()) - .001f}))];
@@ -127,6 +128,7 @@ void Particles::paint(Painter& painter) const {
         const float pace = std::hypot(grain.speed.x, grain.speed.y);
         const Vec2 whole = grain.picture ? grain.picture->size : Vec2{1, 1};
         const Vec2 size{wide * (1 + stretch * pace), wide * whole.y / whole.x};
+        painter.number(grain.number);
         const float angle = grain.angle + (facing ? std::atan2(grain.speed.y, grain.speed.x) : 0);
         if (grain.picture)
             painter.turned(*grain.picture, grain.at, size, angle, shown);

@@ -39,7 +39,7 @@ Vec2 inWorld(Vec2 screen) {
     const Vec3 world = camera ? camera->toWorld(screen) : Vec3{};
     return {world.x, world.y};
 }
-Object* hit(Vec2 screen) { // the topmost graphic that catches touches, else the collider
+Object* hit(Vec2 screen) {                         // the topmost graphic that catches touches, else the collider
     if (objects::isSceneWaiting()) return nullptr; // this one has ended for the player
     const Vec2 world = inWorld(screen);
     stage.look();

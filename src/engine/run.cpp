@@ -27,11 +27,15 @@ Input newTime() {
 
 class FrameClock { // whole thirtieths of a second
 public:
-    int wait() {
+    // Meanwhile pictures are drawn at the display's own rate, things being a little further on their way in each.
+    template <class Show> int wait(double picturesAFrame, const Show& show) {
         double passed = since();
-        while (passed < 1) {
-            SDL_Delay(static_cast<Uint32>((1 - passed) * 1000 / FRAMES) + 1);
-            passed = since();
+        for (; passed < 1; passed = since()) {
+            const double nextPicture = pictureBegun + 1 / picturesAFrame;
+            if (shown < 1 && passed >= nextPicture - LATE_ENOUGH)
+                show(nextShare(picturesAFrame));
+            else
+                SDL_Delay(static_cast<Uint32>((std::min(1., shown < 1 ? nextPicture : 1) - passed) * 1000 / FRAMES) + 1);
         }
         const int frames = std::min(static_cast<int>(passed), MOST_AT_ONCE);
         hasDropped = frames == MOST_AT_ONCE;
@@ -39,13 +43,20 @@ public:
         return frames;
     }
     void restart() { last = now(); }
+    float nextShare(double picturesAFrame) { // how far things are when the next picture is seen
+        pictureBegun = since();
+        return shown = static_cast<float>(std::min(1., pictureBegun + 1 / picturesAFrame));
+    }
     bool hasDropped = false; // in the last wait
 private:
     static double now() {
         return static_cast<double>(SDL_GetPerformanceCounter()) / static_cast<double>(SDL_GetPerformanceFrequency());
     }
     double since() const { return (now() - last) * FRAMES; }
+    static constexpr double LATE_ENOUGH = .05; // of a frame: displays aren't exact
     double last = now();
+    double pictureBegun = 0; // in frames since the last one
+    float shown = 1;
 };
 
 class Run {
@@ -65,9 +76,8 @@ public:
             if (!*recorder) engine().log.error(concat("The touches can't be recorded: ", plan.record, " can't be written."));
         }
         const Listener arrival = scene::changed.add([this](const std::string&, const std::string& next) { checkScene(next); });
-        FrameClock clock;
         while (!isOver) {
-            auto frame = nextFrame(clock);
+            auto frame = nextFrame();
             if (!frame) break;
             if (plan.kind == RunPlan::Kind::PICTURE) addTaps(*frame);
             if (recorder) recorder->add(*frame);
@@ -88,9 +98,9 @@ private:
         std::string name;
         float time;
     };
-    std::optional<FrameRecord> nextFrame(FrameClock& clock) {
-        if (plan.replay) return replayed(clock);
-        if (plan.kind == RunPlan::Kind::WINDOW) return played(clock);
+    std::optional<FrameRecord> nextFrame() {
+        if (plan.replay) return replayed();
+        if (plan.kind == RunPlan::Kind::WINDOW) return played();
         if (plan.kind == RunPlan::Kind::HEADLESS) return std::nullopt; // without a screen there is only what was recorded
         FrameRecord frame{FRAME, {}};
         if (!std::exchange(knowsTime, true)) add(frame, newTime());
@@ -117,7 +127,7 @@ private:
             app.setCalendar(ticks, offset);
         }
     }
-    std::optional<FrameRecord> played(FrameClock& clock) {
+    std::optional<FrameRecord> played() {
         FrameRecord frame;
         if (!std::exchange(isLoading, true)) frame.inputs.push_back({Input::Kind::LOADING});
         if (screen->fetchPages() && objects::isSceneWaiting()) frame.inputs.push_back({Input::Kind::LOADED});
@@ -136,11 +146,11 @@ private:
             }
             if (app.isPaused()) SDL_Delay(IDLE);
         } while (app.isPaused());
-        frame.length = static_cast<float>(clock.wait()) * FRAME;
+        frame.length = static_cast<float>(wait()) * FRAME;
         if (!std::exchange(knowsTime, true) || clock.hasDropped) add(frame, newTime());
         return frame;
     }
-    std::optional<FrameRecord> replayed(FrameClock& clock) {
+    std::optional<FrameRecord> replayed() {
         if (next == plan.replay->frames.size()) {
             if (plan.kind != RunPlan::Kind::PICTURE) return std::nullopt;
             return FrameRecord{FRAME, {}}; // moments after the last touch
@@ -148,7 +158,7 @@ private:
         const FrameRecord& frame = plan.replay->frames[next++];
         if (plan.kind == RunPlan::Kind::WINDOW) {
             if (screen->poll().isClosed) return std::nullopt;
-            for (float shown = 0; shown < frame.length - TOLERANCE;) shown += static_cast<float>(clock.wait()) * FRAME;
+            for (float shown = 0; shown < frame.length - TOLERANCE;) shown += static_cast<float>(wait()) * FRAME;
         }
         for (const Input& input : frame.inputs) {
             apply(input);
@@ -156,6 +166,13 @@ private:
         }
         return frame;
     }
+    int wait() {
+        return clock.wait(picturesAFrame(), [this](float share) {
+            screen->drawBetween(share);
+            screen->show();
+        });
+    }
+    double picturesAFrame() const { return std::max(1., static_cast<double>(screen->picturesASecond()) / FRAMES); }
     void step(const FrameRecord& frame) {
         for (const Input& input : frame.inputs) take(input);
         if (hasBegun) time += frame.length;
@@ -170,7 +187,7 @@ private:
         // Letters lie on their pages in the order in which they were first seen, and that can change a pixel by a hair. So a
         // replay draws every frame, as the window did.
         const bool isDrawn = isWindow || plan.replay || isDue();
-        if (isDrawn) screen->draw();
+        if (isDrawn) screen->draw(isWindow && !isDue() ? clock.nextShare(picturesAFrame()) : 1);
         for (; isDue(); moments.erase(moments.begin())) write(fileOf(moments.front().name));
         if (isDrawn) screen->show();
         isOver = !isWindow && moments.empty();
@@ -189,6 +206,7 @@ private:
     App& app;
     RunPlan& plan;
     std::unique_ptr<Screen> screen;
+    FrameClock clock;
     std::optional<Recorder> recorder;
     std::vector<Moment> moments; // still to come
     std::size_t next = 0;

@@ -159,7 +159,13 @@ void Screen::resize(Vec2 pixels) {
     const Vec2 scale = pixelsPerPoint();
     SDL_SetWindowSize(window, static_cast<int>(pixels.x / scale.x), static_cast<int>(pixels.y / scale.y));
 }
-void Screen::draw() { painter->frame(outputSize(renderer)); }
+void Screen::draw(float share) { painter->frame(outputSize(renderer), share); }
+void Screen::drawBetween(float share) { painter->between(outputSize(renderer), share); }
+int Screen::picturesASecond() const {
+    SDL_DisplayMode mode{};
+    return SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode) == 0 && mode.refresh_rate > 0 ? mode.refresh_rate
+                                                                                                             : 60;
+}
 bool Screen::fetchPages() { return painter->fetchPages(outputSize(renderer)); }
 void Screen::show() {
     if (SDL_GetWindowFlags(window) & SDL_WINDOW_HIDDEN) { // nothing else waits for these frames, and their memory would pile up

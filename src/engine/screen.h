@@ -23,7 +23,9 @@ public:
     };
     Arrivals poll(); // what has happened to the window since the last call
     void resize(Vec2 pixels);
-    void draw();                // everything on stage
+    void draw(float share = 1);    // everything on stage
+    void drawBetween(float share); // the same on its way there: 0 is where the frame before had it
+    int picturesASecond() const;
     void show();                // after draw()
     bool fetchPages();          // a little of what this scene and the next one need; true: it is there
     PagePixels picture() const; // what draw() has drawn

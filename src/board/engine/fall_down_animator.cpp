@@ -70,6 +70,7 @@ void FallDownAnimatorComponent::fallThroughPortal(const FallGameFieldVO::EntityP
     const auto leaveOverExit = [&view, outPortal] {
         view.changeAnimatorState(EntityAnimationTypes::PORTAL_OUT);
         view.object().setPosition(outPortal + PORTAL_INDENT);
+        view.object().leap();
     };
     Tween sink = moveTo(view.object(), inPortal - PORTAL_INDENT, FALLING_TIME / 2);
     sink.ease(fallEasing(record))

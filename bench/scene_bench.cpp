@@ -32,7 +32,7 @@ void scene_change(benchmark::State& state) {
     std::size_t most = 0;
     const auto step = [&] {
         const double begin = threadSeconds();
-        if (screen->fetchPages() && objects::isSceneWaiting()) take({Input::Kind::LOADED});
+        if (screen->fetchPages() && scene::isEnding()) take({Input::Kind::LOADED});
         const double fetched = threadSeconds();
         app.step(FRAME);
         worstFetch = std::max(worstFetch, fetched - begin);

@@ -132,7 +132,7 @@ TEST(Run, ASceneBeginsWhenItsPagesAreThereAndTheOthersGo) {
         for (int frames = 0;; ++frames) {
             if (scene::name() == name || frames == 10'000) return frames;
             std::this_thread::sleep_for(std::chrono::milliseconds(1)); // pages are read by another thread
-            if (screen->fetchPages() && objects::isSceneWaiting()) take({Input::Kind::LOADED});
+            if (screen->fetchPages() && scene::isEnding()) take({Input::Kind::LOADED});
             app.step(FRAME);
         }
     };
@@ -188,7 +188,9 @@ TEST(Run, ThingsAreOnTheirWayBetweenTwoFrames) {
     Object& window = square(4);   // moves with what is seen through it
     Object& stranger = square(5); // wasn't there before
     window.get<Sprite>()->setEnabled(false);
+    const Vec3 place = window.position();
     window.add<Rect>().sizeDelta = {20, 20};
+    window.setPosition(place);
     window.add<ClipArea>().shape = resources::picture("View/Textures/UI/Masks/round");
     square(4, &window).get<Sprite>()->size = {400, 20};
     stranger.setActive(false);

@@ -19,7 +19,6 @@ void removeDoomed();        // 7
 void changeScene();         // 9
 void awaitPages();          // from now on a new scene waits until its pages of pictures have arrived: they are read meanwhile
 void pagesArrived();
-bool isSceneWaiting();
 std::vector<std::string> neededPages(); // by the next scene while it waits, else by this one
 void free();                            // the memory of what has been destroyed
 void tellPaused(bool paused);

@@ -221,7 +221,7 @@ void objects::removeDoomed() { world.removeDoomed(); }
 void objects::changeScene() { world.changeScene(); }
 void objects::awaitPages() { world.waitsForPages = true; }
 void objects::pagesArrived() { world.havePagesArrived = true; }
-bool objects::isSceneWaiting() { return world.isWaiting(); }
+bool scene::isEnding() { return world.isWaiting(); }
 std::vector<std::string> objects::neededPages() { return world.isWaiting() ? world.pagesOfNext() : world.pages; }
 void objects::free() { world.free(); }
 void objects::tellPaused(bool paused) { world.tellPaused(paused); }

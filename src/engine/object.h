@@ -121,8 +121,9 @@ namespace scene { // searches here see active objects only
 Object* find(std::string_view name);
 Component* first(Type type);
 template <class T> T* first() { return dynamic_cast<T*>(first(typeOf<T>())); }
-void load(
-    std::string name); // takes place at the end of the frame, when it has been drawn; in a window once its pictures are there
+// Takes place at the end of the frame, when it has been drawn; in a window as soon as the new scene's pictures are there.
+void load(std::string name);
+bool isEnding(); // the next one's pictures are on their way: this one moves on, but takes no more touches
 // A page of pictures (art/pictures.txt) that the next scene needs beside those its file names, told before that one is loaded.
 void addPage(std::string name);
 const std::string& name();

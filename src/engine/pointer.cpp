@@ -40,7 +40,7 @@ Vec2 inWorld(Vec2 screen) {
     return {world.x, world.y};
 }
 Object* hit(Vec2 screen) {                         // the topmost graphic that catches touches, else the collider
-    if (objects::isSceneWaiting()) return nullptr; // this one has ended for the player
+    if (scene::isEnding()) return nullptr; // this one has ended for the player
     const Vec2 world = inWorld(screen);
     stage.look();
     const auto order = stage.backToFront();

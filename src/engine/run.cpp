@@ -7,6 +7,7 @@
 
 #include <SDL.h>
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 #include <ctime>
 #include <sstream>
@@ -25,38 +26,48 @@ Input newTime() {
     return {Input::Kind::TIME, 0, {}, concat(now.utcTicks, ' ', now.localOffset)};
 }
 
-class FrameClock { // whole thirtieths of a second
+// Frames are whole thirtieths of a second. The display asks for more pictures than that; in each, things are as far on their way
+// between two frames as belongs to the moment at which it is seen. So they move evenly, however the two rates go together.
+class FrameClock {
 public:
-    // Meanwhile pictures are drawn at the display's own rate, things being a little further on their way in each.
-    template <class Show> int wait(double picturesAFrame, const Show& show) {
-        double passed = since();
-        for (; passed < 1; passed = since()) {
-            const double nextPicture = pictureBegun + 1 / picturesAFrame;
-            if (shown < 1 && passed >= nextPicture - LATE_ENOUGH)
-                show(nextShare(picturesAFrame));
-            else
-                SDL_Delay(static_cast<Uint32>((std::min(1., shown < 1 ? nextPicture : 1) - passed) * 1000 / FRAMES) + 1);
+    // Until the next picture needs another frame; `show` draws those that don't. Tells how many frames have passed.
+    template <class Show> int wait(const Show& show) {
+        double next = awaitDisplay();
+        for (; next < last + FRAME * (1 + NEAR); next = awaitDisplay()) {
+            show(shareAt(next));
+            shownNow();
         }
-        const int frames = std::min(static_cast<int>(passed), MOST_AT_ONCE);
+        const int frames = std::clamp(static_cast<int>((next - last) * FRAMES - NEAR), 1, MOST_AT_ONCE);
         hasDropped = frames == MOST_AT_ONCE;
         last = hasDropped ? now() : last + static_cast<double>(frames) / FRAMES;
+        // Frames settle where pictures are seen, so that one in each shows all that has happened.
+        const double ahead = std::remainder(next - last, period);
+        last += std::clamp(ahead, -DRIFT, DRIFT);
         return frames;
     }
-    void restart() { last = now(); }
-    float nextShare(double picturesAFrame) { // how far things are when the next picture is seen
-        pictureBegun = since();
-        return shown = static_cast<float>(std::min(1., pictureBegun + 1 / picturesAFrame));
+    void restart() { last = seen = now(); }
+    float nextShare() { return shareAt(afterNow()); }
+    void shownNow() { // displays that set the pace take a picture at the very moment at which they show it
+        if (const double time = now(); time > seen - period / 2) seen = time;
     }
+    double period = 1 / 60.; // of the display's pictures, in seconds
     bool hasDropped = false; // in the last wait
 private:
+    static constexpr double NEAR = .05;            // of a frame
+    static constexpr double DRIFT = .002 / FRAMES; // seconds that a frame may be longer or shorter
     static double now() {
         return static_cast<double>(SDL_GetPerformanceCounter()) / static_cast<double>(SDL_GetPerformanceFrequency());
     }
-    double since() const { return (now() - last) * FRAMES; }
-    static constexpr double LATE_ENOUGH = .05; // of a frame: displays aren't exact
-    double last = now();
-    double pictureBegun = 0; // in frames since the last one
-    float shown = 1;
+    double awaitDisplay() { // until it has shown the last picture; tells when it will show another one
+        while (now() < seen) SDL_Delay(static_cast<Uint32>((seen - now()) * 1000) + 1);
+        return afterNow();
+    }
+    double afterNow() const { return seen + period * std::max(1., std::ceil((now() - seen) / period)); }
+    float shareAt(double time) {
+        seen = time;
+        return static_cast<float>(std::clamp((time - last) * FRAMES, 0., 1.));
+    }
+    double last = now(), seen = last; // frame; picture
 };
 
 class Run {
@@ -130,7 +141,7 @@ private:
     std::optional<FrameRecord> played() {
         FrameRecord frame;
         if (!std::exchange(isLoading, true)) frame.inputs.push_back({Input::Kind::LOADING});
-        if (screen->fetchPages() && objects::isSceneWaiting()) frame.inputs.push_back({Input::Kind::LOADED});
+        if (screen->fetchPages() && scene::isEnding()) frame.inputs.push_back({Input::Kind::LOADED});
         do {
             Screen::Arrivals arrivals = screen->poll();
             if (arrivals.isClosed) {
@@ -167,12 +178,12 @@ private:
         return frame;
     }
     int wait() {
-        return clock.wait(picturesAFrame(), [this](float share) {
+        clock.period = 1. / screen->picturesASecond();
+        return clock.wait([this](float share) {
             screen->drawBetween(share);
             screen->show();
         });
     }
-    double picturesAFrame() const { return std::max(1., static_cast<double>(screen->picturesASecond()) / FRAMES); }
     void step(const FrameRecord& frame) {
         for (const Input& input : frame.inputs) take(input);
         if (hasBegun) time += frame.length;
@@ -187,9 +198,10 @@ private:
         // Letters lie on their pages in the order in which they were first seen, and that can change a pixel by a hair. So a
         // replay draws every frame, as the window did.
         const bool isDrawn = isWindow || plan.replay || isDue();
-        if (isDrawn) screen->draw(isWindow && !isDue() ? clock.nextShare(picturesAFrame()) : 1);
+        if (isDrawn) screen->draw(isWindow && !isDue() ? clock.nextShare() : 1);
         for (; isDue(); moments.erase(moments.begin())) write(fileOf(moments.front().name));
         if (isDrawn) screen->show();
+        if (isWindow) clock.shownNow();
         isOver = !isWindow && moments.empty();
     }
     std::string fileOf(const std::string& moment) const {

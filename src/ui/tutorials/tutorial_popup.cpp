@@ -33,4 +33,5 @@ void TutorialPopup::setText(const std::string& text, Layout layout, bool raycast
     Vec3 place = bubble.object().position();
     place.x = gameFieldCenter;
     bubble.object().setPosition(place);
+    bubble.object().leap();
 }

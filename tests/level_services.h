@@ -131,6 +131,7 @@ struct LevelServices {
     } server;
     struct : IQuestUpdateSender {
         int levelsWon = 0;
+        void setCurrentQuestInfo(int, int) override {}
         void updateQuest(int progression) override { levelsWon += progression; }
     } quests;
     struct : IGameOfWhalesManager {

@@ -31,10 +31,6 @@ struct NoOffersService : IGameOfWhalesManager {
     void profileEvent(const std::map<std::string, std::int64_t>&) override {}
 };
 
-struct NoGroupQuests : IQuestUpdateSender {
-    void updateQuest(int) override {}
-};
-
 struct NoOffersParameters : IGameOfWhalesParametersMaker {
     std::map<std::string, std::int64_t> makeProfileParameters() const override { return {}; }
 };
@@ -101,11 +97,9 @@ void screensAfterLevels(Object& sessionObject) { sessionObject.add<NoLevelPopups
 
 void absent::levelLoader() { registerIfAbsent<ILevelLoader>(std::make_unique<LastLevelForAllLater>); }
 void startUp::offersService() { registerIfAbsent<IGameOfWhalesManager>(std::make_unique<NoOffersService>); }
-void startUp::groupQuests() { registerIfAbsent<IQuestUpdateSender>(std::make_unique<NoGroupQuests>); }
 void startUp::shopCatalogue() {}
 void startUp::offersParameters() { registerIfAbsent<IGameOfWhalesParametersMaker>(std::make_unique<NoOffersParameters>); }
 void startUp::offerAvailability() { registerIfAbsent<ISpecialOfferAvailabilityChecker>(std::make_unique<NoSpecialOffers>); }
-void startUp::inbox() {}
 
 namespace absent {
 

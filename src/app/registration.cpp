@@ -31,6 +31,7 @@ void registerGame() {
     registerUiDebug();
     registerUiLobby();
     registerUiRooms();
+    registerGroups();
     GameSession::beginRun();
     GameSession::newServicesInitializer = [] { return std::make_unique<ServicesInitializer>(); };
 }

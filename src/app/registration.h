@@ -18,5 +18,6 @@ void registerUiTutorials();
 void registerUiDebug();
 void registerUiLobby();
 void registerUiRooms();
+void registerGroups();
 
 void registerGame(); // all of them, and the services that a session starts

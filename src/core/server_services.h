@@ -91,7 +91,8 @@ public:
 class IQuestUpdateSender { // of the player's group
 public:
     virtual ~IQuestUpdateSender() = default;
-    virtual void updateQuest(int progression) = 0; // in levels won
+    virtual void setCurrentQuestInfo(int groupId, int questId) = 0; // 0: none
+    virtual void updateQuest(int progression) = 0;                  // in levels won
 };
 
 class IGameOfWhalesManager { // special offers are made from what it hears

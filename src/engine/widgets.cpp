@@ -335,7 +335,9 @@ void InputField::clicked(Touch touch) {
 void InputField::update(float) {
     Text* shown = object().find<Text>();
     if (!shown) return;
-    shown->text = text.empty() && !isEditing() ? hint : text;
+    const bool isHint = text.empty() && !isEditing();
+    shown->text = isHint ? hint : text;
+    shown->colour.a = isHint ? PALE : 1;
     if (!line) return;
     line->setActive(isEditing() && std::fmod(engine().clock.realTime - editingSince, 2 * CURSOR_BLINK) < CURSOR_BLINK);
     showCursor(*shown);

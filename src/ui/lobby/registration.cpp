@@ -4,6 +4,7 @@
 #include "ui/lobby/level_map.h"
 #include "ui/lobby/level_steps_popup.h"
 #include "ui/lobby/map_panels.h"
+#include "ui/lobby/page_layout.h"
 #include "ui/lobby/root_scene.h"
 #include "ui/lobby/settings_popup.h"
 #include "ui/lobby/transition_scene_manager.h"
@@ -24,6 +25,8 @@ void registerUiLobby() {
     registerComponent<BottomMapPanel>("BottomMapPanel");
     registerComponent<BottomLeftPartPanel>("BottomLeftPartPanel");
     registerComponent<PlayLevelButton>("PlayLevelButton");
+    registerComponent<RowsFillWidth>("RowsFillWidth");
+    registerComponent<PlaceOnPhones>("PlaceOnPhones");
     registerComponent<SettingsPopup>("SettingsPopup");
     registerComponent<SettingsFacebookButton>("SettingsFacebookButton");
     registerComponent<SettingsRateButton>("SettingsRateButton");

@@ -1,0 +1,169 @@
+#include "groups/group_details_context.h"
+
+#include "core/config_provider.h"
+#include "core/player_data.h"
+#include "core/profile_services.h"
+#include "core/reward_configs.h"
+#include "core/time_utils.h"
+#include "engine/resources.h"
+#include "engine/services.h"
+#include "groups/group_confirmation.h"
+#include "groups/group_pictures.h"
+#include "groups/group_quest_context.h"
+#include "groups/group_requests.h"
+
+#include <algorithm>
+
+using namespace groups;
+
+namespace {
+constexpr std::string_view ASK_LIVES_TIMER = "askLivesCooldown", SEND_LIVES_TIMER = "sendLivesCooldown";
+}
+
+// Any group
+
+GroupDetailsContext::GroupDetailsContext(const GroupData& group) : groupId(group.groupId) {
+    for (const GroupMember& member : group.members) members->Add(rowOf(member, group));
+    set("members", members);
+    set("isOwner", group.adminDeviceId == ownDeviceId());
+    set("maxMembersCount", group.maxMembers);
+    set("membersCount", members->Count());
+    set("isFull", members->Count() >= group.maxMembers);
+    set("emblem", emblemOf(group.groupId));
+    groupName = group.groupName;
+    set("joinGroupCommand", commandOf(*this, &GroupDetailsContext::join));
+}
+
+std::shared_ptr<DataContext> GroupDetailsContext::rowOf(const GroupMember& member, const GroupData& group) {
+    const auto row = std::make_shared<DataContext>();
+    const int order = members->Count();
+    const bool isOwner = member.deviceId == group.adminDeviceId;
+    row->set("order", order);
+    row->set("place", order + 1);
+    row->set("portrait", portraitOf(order));
+    row->set("level", member.level);
+    row->set("playerName", member.name);
+    row->set("isOwner", isOwner);
+    row->set("isPlayer", false);
+    row->set("canKick", group.adminDeviceId == ownDeviceId() && !isOwner);
+    row->set("askLives", false);
+    row->set("wasHelped", member.askHelp && member.receivedHelp);
+    row->set("totalLivesSent", member.totalLivesSent);
+    row->set("progression", member.questProgression);
+    const std::string& deviceId = member.deviceId;
+    row->set("sendLivesCommand", command(guarded(*this, [this, deviceId] { sendLives(deviceId); })));
+    row->set("kickCommand", command(guarded(*this, [this, deviceId] {
+                 GroupConfirmationContext::ask("Are you sure?", guarded(*this, [this, deviceId] { kick(deviceId); }));
+             })));
+    return row;
+}
+
+void GroupDetailsContext::join() {
+    request(
+        JoinGroupCommand{{ownDeviceId(), groupId}}, *this,
+        [](const JoinGroupCommand::Response& reply) {
+            if (reply.status_code == StatusCode::SUCCESS) run("hideGroupSearchDetailsPopup");
+            reloadUserGroup();
+        },
+        [](const std::string&) { reloadUserGroup(); });
+}
+
+void GroupDetailsContext::kick(const std::string& deviceId) {
+    request(
+        KickGroupMemberCommand{{deviceId, groupId}}, *this, [](const KickGroupMemberCommand::Response&) { reloadUserGroup(); },
+        [](const std::string&) {});
+}
+
+// The player's own
+
+UserGroupContext::UserGroupContext(const GetUserGroupCommand::Data& group)
+    : GroupDetailsContext(group), questId(group.activeQuestId), maxLivesToSend(group.maxLivesToSend) {
+    const GroupMember* player = nullptr;
+    for (int i = 0; i < members->Count(); ++i) {
+        const GroupMember& member = group.members[static_cast<std::size_t>(i)];
+        if (!player && member.deviceId == ownDeviceId()) {
+            player = &member;
+            members->at(i)->set("isPlayer", true);
+            members->at(i)->set("playerName", service<IPlayerPersistenceManager>().player()->name);
+        } else if (member.askHelp && !member.receivedHelp)
+            waiting.push_back(members->at(i));
+    }
+    const int livesLeft = player ? std::max(group.maxLivesToSend - player->livesSent, 0) : 0;
+    setReadyToSendLives(livesLeft > 0, livesLeft);
+    readyToAskLives = player && !player->askHelp;
+    groupDescription = group.description.value_or("");
+    askLivesCooldown = TimeUtils::formatHHMMSS(group.askLivesCooldown);
+    sendLivesCooldown = TimeUtils::formatHHMMSS(group.sendLivesCooldown);
+    if (player && player->askHelp) scheduleAskLivesTimer(group.askLivesCooldown);
+    if (player && !readyToSendLives) scheduleSendLivesTimer(group.sendLivesCooldown);
+
+    set("quest", std::make_shared<GroupQuestContext>(group, player));
+    set("askLivesCommand", commandOf(*this, &UserGroupContext::askLives));
+    set("claimQuestRewardCommand", commandOf(*this, &UserGroupContext::claimQuestReward));
+}
+
+void UserGroupContext::setReadyToSendLives(bool isReady, int livesLeft) {
+    readyToSendLives = isReady;
+    livesCounter = livesLeft;
+    for (const auto& row : waiting) row->set("askLives", isReady);
+}
+
+// The server may say that the time is up already: no timer would ever end then.
+void UserGroupContext::countDown(std::string_view timerKey, int seconds, Bindable<std::string>& shown,
+                                 std::function<void()> ended) {
+    const auto timer = service<ITimerManager>().scheduleTimer(timerKey, seconds);
+    shown = TimeUtils::formatHHMMSS(seconds);
+    if (seconds <= 0) return ended();
+    timer->onTick.add(this, [&shown](int secondsLeft) { shown = TimeUtils::formatHHMMSS(secondsLeft); });
+    timer->onExpire.add(this, std::move(ended));
+}
+
+void UserGroupContext::scheduleAskLivesTimer(int seconds) {
+    countDown(ASK_LIVES_TIMER, seconds, askLivesCooldown, [this] { readyToAskLives = true; });
+}
+void UserGroupContext::scheduleSendLivesTimer(int seconds) {
+    countDown(SEND_LIVES_TIMER, seconds, sendLivesCooldown,
+              [this] { setReadyToSendLives(true, livesCounter > 0 ? *livesCounter : maxLivesToSend); });
+}
+
+void UserGroupContext::askLives() {
+    request(
+        AskForLivesCommand{{ownDeviceId(), groupId}}, *this,
+        [this](const AskForLivesCommand::Response& reply) {
+            if (reply.status_code != StatusCode::SUCCESS) return;
+            readyToAskLives = false;
+            scheduleAskLivesTimer(reply.data->cooldown);
+        },
+        [](const std::string&) {});
+}
+
+void UserGroupContext::sendLives(const std::string& deviceId) {
+    request(
+        SendLivesCommand{ownDeviceId(), deviceId, groupId}, *this,
+        [this](const SendLivesCommand::Response& reply) {
+            reloadUserGroup();
+            if (reply.status_code != StatusCode::SUCCESS) return;
+            setReadyToSendLives(false, std::max(livesCounter - 1, 0));
+            scheduleSendLivesTimer(reply.data->cooldown);
+        },
+        [](const std::string&) { reloadUserGroup(); });
+}
+
+void UserGroupContext::claimQuestReward() {
+    request(
+        ClaimQuestRewardCommand{ownDeviceId(), questId, groupId}, *this,
+        [this](const ClaimQuestRewardCommand::Response& reply) {
+            if (reply.status_code == StatusCode::SUCCESS) takeQuestReward(reply.data->rewardId);
+        },
+        [](const std::string&) {});
+}
+
+void UserGroupContext::takeQuestReward(int rewardId) {
+    if (!rewardId) return engine().log.error("[GroupDetailsContext] rewardId is 0");
+    if (const auto reward = service<IConfigProvider>().getConfig<RewardsConfig>()->getReward(rewardId))
+        run("showRewardPopup", *reward);
+    service<IRewardManager>().applyReward(rewardId);
+    GameSession::Instance()->uploadUserData();
+    reloadUserGroup();
+    run("hideGroupQuestPopup");
+}

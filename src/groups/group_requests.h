@@ -1,0 +1,46 @@
+// Between the data of the groups' screens and the server.
+#pragma once
+
+#include "core/app_services.h"
+#include "net/server_command.h"
+#include "ui/binding/data_bind_context.h"
+
+namespace groups {
+
+inline std::string ownDeviceId() { return service<IDeviceIdentifierProvider>().getDeviceId(); }
+inline void run(std::string_view command, const std::any& argument = {}) {
+    service<IModel>().getRootContext().runCommmand(command, argument);
+}
+inline void reloadUserGroup() { run("groupsNavigationContext.getUserGroupCommand"); }
+
+// What a button or an answer does often replaces the very context it belongs to: that stays until the call has ended.
+// Once the context is gone nothing is called.
+template <class F> auto guarded(DataContext& context, F call) {
+    return [context = Ref(&context), call = std::move(call)](auto&&... arguments) {
+        if (!context) return;
+        const auto kept = context->shared_from_this();
+        call(std::forward<decltype(arguments)>(arguments)...);
+    };
+}
+template <class C> std::shared_ptr<ICommandContext> commandOf(C& context, void (C::*handler)()) {
+    return command(guarded(context, [&context, handler] { (context.*handler)(); }));
+}
+
+// The loading screen lies over everything until the answer has come, also when nobody is left to hear it.
+template <class Command, class Failed>
+void request(const Command& command, DataContext& context, std::invocable<typename Command::Response&> auto replied,
+             Failed failed) {
+    run("showLoadingScreen");
+    sendCommand(
+        command, service<IModel>().getRootContext(),
+        [replied = guarded(context, replied)](typename Command::Response& reply) {
+            replied(reply);
+            run("hideLoadingScreen");
+        },
+        [failed = guarded(context, failed)](const std::string& error) {
+            run("hideLoadingScreen");
+            failed(error);
+        });
+}
+
+}

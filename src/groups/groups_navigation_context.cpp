@@ -1,0 +1,134 @@
+#include "groups/groups_navigation_context.h"
+
+#include "core/player_data.h"
+#include "core/profile_services.h"
+#include "engine/services.h"
+#include "groups/group_confirmation.h"
+#include "groups/group_details_context.h"
+#include "groups/group_quest_context.h"
+#include "groups/group_requests.h"
+
+#include <utility>
+
+using namespace groups;
+
+namespace {
+
+const std::string FIRST_ENTER = "FirstEnterToGroup"; // 0 until the player has told a name
+
+class PlayerNamePopupContext : public DataContext { // "playerNamePopup"
+public:
+    explicit PlayerNamePopupContext(std::function<void()> onConfirmAction) {
+        set("playerName", service<IPlayerPersistenceManager>().player()->name);
+        set("confirmCommand", command(guarded(*this, [this, onConfirmAction = std::move(onConfirmAction)] {
+                service<IPlayerPersistenceManager>().player()->name = *get<std::string>("playerName");
+                onConfirmAction();
+            })));
+    }
+};
+
+}
+
+void GroupsNavigationContext::open() {
+    const auto context = std::make_shared<GroupsNavigationContext>();
+    service<IModel>().getRootContext().set("groupsNavigationContext", context);
+    context->askForName();
+    context->checkUserGroupStatus();
+    service<IConnectionChecker>().attachOnConnectionChanged(context.get(), &GroupsNavigationContext::onConnectionChanged);
+}
+
+GroupsNavigationContext::GroupsNavigationContext() {
+    struct {
+        std::string_view key;
+        Screens screen;
+    } constexpr SCREENS[]{{"gotoGroupSearchScreen", SEARCH},
+                          {"gotoGroupFeedScreen", OWN_GROUP},
+                          {"gotoCreateGroupScreen", CREATE},
+                          {"gotoNoInternetConnectionScreen", NO_CONNECTION}};
+    for (const auto& [key, screen] : SCREENS) set(key, command(guarded(*this, [this, screen] { screenIndex = screen; })));
+    set("gotoEditGroupScreen", command([] { run("showEditGroupPopup"); }));
+    set("exitGroupCommand", commandOf(*this, &GroupsNavigationContext::askToExit));
+    set("getUserGroupCommand", commandOf(*this, &GroupsNavigationContext::checkUserGroupStatus));
+}
+
+// The player's name
+
+void GroupsNavigationContext::askForName() {
+    const bool isKnown = !service<IPlayerPersistenceManager>().player()->name.empty();
+    if (isKnown && engine().preferences.number(FIRST_ENTER).value_or(0)) return;
+    service<IModel>().getRootContext().set("playerNamePopup",
+                                           std::make_shared<PlayerNamePopupContext>(guarded(*this, [this] { uploadName(); })));
+    run("showPlayerNamePopup");
+}
+
+void GroupsNavigationContext::uploadName() { // other members are shown what the server knows
+    run("showLoadingScreen");
+    auto& server = service<IClientServerAPI>();
+    const auto stopListening = [this, &server] {
+        server.onUserDataUploaded.remove(nameUploaded);
+        server.onUserDataUploadError.remove(nameNotUploaded);
+    };
+    stopListening();
+    nameUploaded = server.onUserDataUploaded.add(this, guarded(*this, [this, stopListening] {
+                                                     stopListening();
+                                                     checkUserGroupStatus();
+                                                 }));
+    nameNotUploaded = server.onUserDataUploadError.add(this, [stopListening](const std::string&) {
+        stopListening();
+        run("hideLoadingScreen");
+    });
+    server.startUploadDataFlow(false);
+    engine().preferences.set(FIRST_ENTER, 1);
+    engine().preferences.save();
+}
+
+// The player's group
+
+void GroupsNavigationContext::checkUserGroupStatus() {
+    request(
+        GetUserGroupCommand{ownDeviceId()}, *this, [this](const GetUserGroupCommand::Response& reply) { onUserGroup(reply); },
+        [this](const std::string&) {
+            screenIndex = NO_CONNECTION;
+            connectionWasLost = true;
+        });
+}
+
+void GroupsNavigationContext::onUserGroup(const GetUserGroupCommand::Response& reply) {
+    if (reply.status_code == StatusCode::GROUP_NOT_FOUND) {
+        GroupQuestContext::forgetTimers();
+        isMember = false;
+        screenIndex = SEARCH;
+        service<IQuestUpdateSender>().setCurrentQuestInfo(0, 0);
+    } else if (reply.status_code == StatusCode::SUCCESS) {
+        isMember = true;
+        screenIndex = OWN_GROUP;
+        groupId = reply.data->groupId;
+        service<IModel>().getRootContext().set("userGroupContext", std::make_shared<UserGroupContext>(*reply.data));
+        service<IQuestUpdateSender>().setCurrentQuestInfo(groupId, reply.data->activeQuestId);
+    }
+}
+
+void GroupsNavigationContext::askToExit() {
+    GroupConfirmationContext::ask("Are you sure?", guarded(*this, [this] { exitGroup(); }));
+}
+
+void GroupsNavigationContext::exitGroup() {
+    request(
+        LeaveGroupCommand{{ownDeviceId(), groupId}}, *this,
+        [this](const LeaveGroupCommand::Response& reply) {
+            if (reply.status_code != StatusCode::SUCCESS) return;
+            GroupQuestContext::forgetTimers();
+            isMember = false;
+            screenIndex = SEARCH;
+            groupId = 0;
+        },
+        [this](const std::string&) { screenIndex = NO_CONNECTION; });
+}
+
+void GroupsNavigationContext::onConnectionChanged(bool isConnected) {
+    if (!isConnected) {
+        connectionWasLost = true;
+        screenIndex = NO_CONNECTION;
+    } else if (std::exchange(connectionWasLost, false) && screenIndex == NO_CONNECTION)
+        checkUserGroupStatus();
+}

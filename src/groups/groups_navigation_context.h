@@ -1,0 +1,27 @@
+#pragma once
+
+#include "groups/group_commands.h"
+#include "ui/binding/data_context.h"
+
+// "groupsNavigationContext": which page of the groups' tab is open. A new one each time the tab is opened.
+class GroupsNavigationContext : public DataContext {
+public:
+    enum Screens { OWN_GROUP, SEARCH, CREATE, NO_CONNECTION };
+    static void open();
+    GroupsNavigationContext();
+
+private:
+    void askForName();
+    void uploadName();
+    void checkUserGroupStatus();
+    void onUserGroup(const GetUserGroupCommand::Response& reply);
+    void askToExit();
+    void exitGroup();
+    void onConnectionChanged(bool isConnected);
+
+    Bindable<bool> isMember{*this, "isMember"};
+    Bindable<int> screenIndex{*this, "screenIndex"};
+    int groupId = 0;
+    bool connectionWasLost = false;
+    Listener nameUploaded, nameNotUploaded;
+};

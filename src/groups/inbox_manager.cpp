@@ -1,0 +1,188 @@
+#include "groups/inbox_manager.h"
+
+#include "core/profile_services.h"
+#include "engine/services.h"
+#include "groups/group_requests.h"
+
+#include <algorithm>
+
+using namespace groups;
+
+namespace {
+
+constexpr std::string_view STATUSES = "InboxStatuses";
+constexpr int LETTERS_IN_ROW = 48;
+
+std::string firstWords(std::string text) {
+    std::ranges::replace(text, '\n', ' ');
+    std::size_t end = 0;
+    for (int letters = 0; end < text.size(); ++end) // the later bytes of a letter begin with 10
+        if ((text[end] & 0xC0) != 0x80 && letters++ == LETTERS_IN_ROW) break;
+    if (end == text.size()) return text;
+    const std::size_t blank = text.rfind(' ', end);
+    return text.substr(0, blank == std::string::npos ? end : blank) + " ...";
+}
+
+struct GetUserInboxCommand {
+    static constexpr std::string_view name = "getUserInbox";
+    struct Data {
+        std::vector<RawJson> messages;
+        template <class J> void json(J& j) { j("messages", messages); }
+    };
+    using Response = ServerResponse<Data>;
+    std::string deviceId;
+    int timestamp = 0;
+    std::string appVersion;
+    template <class J> void json(J& j) { j("deviceId", deviceId), j("timestamp", timestamp), j("appVersion", appVersion); }
+};
+
+struct SetUserInboxStatusCommand {
+    static constexpr std::string_view name = "setUserInboxStatus";
+    using Response = ServerResponse<>;
+    struct Item {
+        std::string id;
+        InboxMessageStatuses status;
+        template <class J> void json(J& j) { j("id", id), j("status", status); }
+    };
+    std::string deviceId;
+    std::vector<Item> items;
+    template <class J> void json(J& j) { j("deviceId", deviceId), j("items", items); }
+};
+
+}
+
+InboxManager::InboxManager(std::unique_ptr<ISyncTriggerPoint> trigger, std::unique_ptr<InboxMessagesStorage> messagesStorage)
+    : syncTriggerPoint(std::move(trigger)),
+      messagesStorage(std::move(messagesStorage)),
+      persistence("inboxStatuses.json", service<IApplicationActions>(), service<IFileEncryption>()),
+      statusesToChange(persistence.getValue(STATUSES)) {
+    syncTriggerPoint->onSync.add(this, &InboxManager::sync);
+}
+
+void InboxManager::sync() {
+    if (!statusesToChange.empty()) updateStatuses();
+    fetchMessages();
+}
+
+// All changes of this run go out each time. What is stored is for the next run, if nobody confirms it in this one.
+void InboxManager::updateStatuses() {
+    persistence.setValue(STATUSES, statusesToChange);
+    SetUserInboxStatusCommand command{ownDeviceId(), {}};
+    for (const auto& [id, status] : statusesToChange) command.items.push_back({id, status});
+    sendCommand(
+        command, *this, [this](const SetUserInboxStatusCommand::Response&) { persistence.remove(STATUSES); },
+        [](const std::string& error) { engine().log.error(concat("[SetUserInboxStatusCommand] error:", error)); });
+}
+
+void InboxManager::fetchMessages() {
+    int newest = 0;
+    for (const auto& [id, message] : storage.getMessages()) newest = std::max(newest, message.timestamp);
+    const auto failed = [this](const std::string& error) {
+        engine().log.error(concat("[GetUserInboxCommand] error:", error));
+        fillInboxContexts();
+    };
+    sendCommand(
+        GetUserInboxCommand{ownDeviceId(), newest, engine().device.appVersion}, *this,
+        [this, failed](const GetUserInboxCommand::Response& reply) {
+            if (reply.status_code != StatusCode::SUCCESS) return failed(describe(reply.status_code));
+            addMessages(readInboxMessages(reply.data->messages));
+            fillInboxContexts();
+        },
+        failed);
+}
+
+void InboxManager::addMessages(std::vector<InboxMessage> received) {
+    for (InboxMessage& message : received) {
+        if (const InboxMessage* known = storage.getMessage(message.id)) message.status = known->status;
+        storage.addMessage(std::move(message));
+    }
+}
+
+void InboxManager::changeMessageStatus(const std::string& id, InboxMessageStatuses status) {
+    InboxMessage* message = storage.getMessage(id);
+    if (!message || message->status == status) return;
+    message->status = status;
+    statusesToChange[id] = status;
+    persistence.setValue(STATUSES, statusesToChange);
+}
+
+// The screen
+
+void InboxManager::fillInboxContexts() {
+    const auto inbox = std::make_shared<InboxContext>();
+    std::vector<const InboxMessage*> listed; // equal stamps keep their order
+    for (const auto& [id, message] : storage.getMessages()) {
+        if (message.status == InboxMessageStatuses::DELETED) continue;
+        const auto place =
+            std::ranges::upper_bound(listed, message.sourceTimestamp, std::greater(), &InboxMessage::sourceTimestamp);
+        listed.insert(place, &message);
+    }
+
+    std::vector<Row> rows;
+    for (const InboxMessage* message : listed) rows.push_back(rowOf(*inbox, *message));
+    inbox->messages->AddRange(rows);
+    calculateUnreadMessages(*inbox);
+    service<IModel>().getRootContext().set("inbox", inbox);
+}
+
+void InboxManager::calculateUnreadMessages(InboxContext& inbox) const {
+    inbox.newMessagesCount = static_cast<int>(std::ranges::count_if(
+        storage.getMessages(), [](const auto& entry) { return entry.second.status == InboxMessageStatuses::NEW; }));
+    inbox.noNewMessages = inbox.newMessagesCount == 0;
+}
+
+InboxManager::Row InboxManager::rowOf(InboxContext& inbox, const InboxMessage& message) {
+    const Row row = std::make_shared<DataContext>();
+    InboxMessageContent content;
+    readJson(message.content.text, content);
+    const auto ask = [&](std::string_view key, bool isAsked) {
+        row->set(key, command(guarded(*row, [&its = *row, isAsked] { its.set("askForDelete", isAsked); })));
+    };
+    const auto act = [&](std::string_view key, void (InboxManager::*handler)(InboxContext&, const std::string&, const Row&)) {
+        row->set(key, command(guarded(*row, [this, handler, inbox = Ref(&inbox), &its = *row, id = message.id] {
+                     if (inbox) (this->*handler)(*inbox, id, its.shared_from_this());
+                 })));
+    };
+    if (message.type == InboxMessageTypes::GROUP_LIVES_REWARD) {
+        row->set("type", "GROUP_LIVES_REWARD");
+        row->set("address", content.name);
+        act("onClaimed", &InboxManager::claimLife);
+        return row;
+    }
+    row->set("type", "GLOBAL_MESSAGE");
+    row->set("address", content.from);
+    row->set("message", content.text);
+    row->set("summary", firstWords(content.text));
+    row->set("messageRead", message.status == InboxMessageStatuses::READ);
+    row->set("askForDelete", false);
+    ask("onItemDelete", true);
+    ask("onItemDeleteCancel", false);
+    act("onItemDeleteConfirm", &InboxManager::deleteMessage);
+    act("onItemClick", &InboxManager::openMessage);
+    return row;
+}
+
+void InboxManager::openMessage(InboxContext& inbox, const std::string& id, const Row& row) {
+    run("showMessagePopup");
+    for (const std::string_view key : {"address", "message"}) currentMessage->set(key, (*row)[key]);
+    inbox.set("currentMessage", currentMessage);
+    changeMessageStatus(id, InboxMessageStatuses::READ);
+    row->set("messageRead", true);
+    calculateUnreadMessages(inbox);
+}
+
+void InboxManager::deleteMessage(InboxContext& inbox, const std::string& id, const Row& row) {
+    changeMessageStatus(id, InboxMessageStatuses::DELETED);
+    inbox.messages->Remove(row);
+    calculateUnreadMessages(inbox);
+}
+
+// The message is saved with the life: a game that ends in between doesn't give it twice.
+void InboxManager::claimLife(InboxContext& inbox, const std::string& id, const Row& row) {
+    if (service<ILivesManager>().hasMaxLives()) return;
+    service<ILivesManager>().addLife();
+    deleteMessage(inbox, id, row);
+    GameSession::Instance()->saveData();
+    storage.save();
+    GameSession::Instance()->uploadUserData();
+}

@@ -1,0 +1,38 @@
+#include "ui/lobby/page_layout.h"
+
+#include "engine/services.h"
+#include "engine/templates.h"
+
+#include <utility>
+
+namespace {
+constexpr float LOW = 1350; // canvas units; tablets have 1536, long phones 1206
+}
+
+void FollowsScreen::created() {
+    fit();
+    engine().device.resized.add(this, [this] { fit(); });
+}
+
+void RowsFillWidth::describe(Description<RowsFillWidth>& d) { d.needs<Grid>(); }
+void RowsFillWidth::fit() {
+    auto* grid = get<Grid>();
+    grid->cellSize.x = get<Rect>()->size().x - 2 * grid->margin.x;
+}
+
+void PlaceOnPhones::describe(Description<PlaceOnPhones>& d) {
+    using P = PlaceOnPhones;
+    d.fields<&P::anchorMin, &P::anchorMax, &P::position, &P::sizeDelta, &P::scale>();
+}
+void PlaceOnPhones::fit() {
+    if (isOnPhone != Canvas::size().y < LOW) swapPlaces();
+}
+void PlaceOnPhones::swapPlaces() { // each time the one that isn't used is kept here
+    isOnPhone = !isOnPhone;
+    Rect& rect = *get<Rect>();
+    std::swap(rect.anchorMin, anchorMin), std::swap(rect.anchorMax, anchorMax);
+    std::swap(rect.position, position), std::swap(rect.sizeDelta, sizeDelta);
+    const float now = object().localScale().x;
+    object().setLocalScale({scale, scale, 1});
+    scale = now;
+}

@@ -141,7 +141,7 @@ constexpr ObstacleRules describeObstacle(CellModifierTypes type) {
                 .whenHit = hitBottle,
                 .counts = Counts::WHEN_GONE,
                 .goal = Goal::BOTTLE,
-                .goalPicture = "bottle",
+                .goalPicture = "bottle_full",
                 .selectSound = BOTTLE_SELECT,
                 .hitSound = BOTTLE_ACTION,
                 .destroySound = BOTTLE_DESTROY,

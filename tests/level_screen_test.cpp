@@ -147,7 +147,9 @@ TEST_F(LevelScreen, AGoalCountsDownWhenItsPiecesArrive) {
 TEST_F(LevelScreen, ARetryBeginsWithTheGoalsAgain) {
     app.run(LEVEL_OPENED, FRAME);
     service<ILevelController>().targetFlyEnded(0, "entity_11");
+    services.behaviour.addValue("assembledBomb", 1);
     part<GameUIManager>().onRestartLevel();
+    EXPECT_EQ(services.behaviour.collectedData()->assembledBomb, 0) << "what the player does is counted by attempt";
     EXPECT_FALSE(isShown<LeftPanel>() || isShown<RightPanel>());
     app.run(1.5f, FRAME);
     EXPECT_TRUE(isShown<ShowTargetsPopup>());

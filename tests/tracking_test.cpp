@@ -270,13 +270,23 @@ TEST_F(TrackingTest, WhatTheAppWasLeftInIsToldAtTheNextStart) {
     app->pause(true);
     kill(START + HOUR);
     EXPECT_EQ(levels(), "1 3 | ");
-    EXPECT_FALSE(session().isLevelStarted());
+    enterLevel();
+    app->pause(true);
     kill(START + HOUR + 60);
-    EXPECT_EQ(levels(), "1 3 | ");
+    EXPECT_EQ(levels(), "1 3 | ") << "no move was made in the second one";
+
+    // A window that is closed first pauses the game, then ends it.
+    enterLevel();
+    tell(Tracking::LEVEL_START);
+    app->pause(true);
+    app.reset();
+    EXPECT_NE(machine.files.contents["/data/TrackingData.json"].find(R"("levelsExit":1,)"), std::string::npos);
+    start(START + HOUR + 120);
+    EXPECT_EQ(levels(), "1 3 | 1 3 | ");
 
     // A level that is won pays when its celebration has ended.
     enterLevel().win_TEST_ONLY();
-    EXPECT_EQ(levels(), "1 3 | 1 1 | ");
+    EXPECT_EQ(levels(), "1 3 | 1 3 | 1 1 | ");
     app->pause(true);
     EXPECT_EQ(member(last(TrackingEventType::COINS_GAINED), "source"), "missing");
     app->pause(true);

@@ -63,6 +63,7 @@ TEST_F(LobbyTest, TheFirstPictureLeadsThereByItself) {
     scene::load("Lobby");
     wait(.5f);
     EXPECT_EQ(scene::name(), "Lobby") << "its name can be read";
+    EXPECT_FALSE(app.crashReports.project.empty()) << "from here on crashes are reported";
     wait(2);
     EXPECT_EQ(scene::name(), "TransitionScene");
     EXPECT_TRUE(isShown<BottomMapPanel>());

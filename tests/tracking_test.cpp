@@ -253,6 +253,7 @@ TEST_F(TrackingTest, SessionsEndWithALongBreakOrTheApp) {
     kill(START + 2 * HOUR);
     EXPECT_EQ(sessions(), "1 10 0 0 | 2 5 0 1 | ");
     EXPECT_EQ(member(last(TrackingEventType::INSTALL), "sessionId"), "4");
+    EXPECT_TRUE(names().ends_with("INSTALL DEVICE_INFO ")) << "the place is known by now";
 }
 
 TEST_F(TrackingTest, WhatTheAppWasLeftInIsToldAtTheNextStart) {
@@ -280,7 +281,7 @@ TEST_F(TrackingTest, WhatTheAppWasLeftInIsToldAtTheNextStart) {
     tell(Tracking::LEVEL_START);
     app->pause(true);
     app.reset();
-    EXPECT_NE(machine.files.contents["/data/TrackingData.json"].find(R"("levelsExit":1,)"), std::string::npos);
+    EXPECT_NE(machine.files.contents["/data/TrackingData.json"].find(R"("levelsExit":1})"), std::string::npos);
     start(START + HOUR + 120);
     EXPECT_EQ(levels(), "1 3 | 1 3 | ");
 
@@ -327,4 +328,5 @@ TEST_F(TrackingTest, AnEveningArrivesWholeAndInOrder) {
     EXPECT_EQ(server->world.tracks.events.size(), seen.size());
     app->pause(true);
     EXPECT_EQ(machine.files.contents["/data/TrackingEvents.json"], "[]");
+    EXPECT_TRUE(machine.analytics.events.empty()) << "only what players do counts there";
 }

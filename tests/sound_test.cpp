@@ -68,7 +68,7 @@ TEST_F(Sounds, AllThatCanBeHeardExist) {
     check(SoundKeys::CHEST_DESTROY);
     check(UISoundKeys::LIVE_LOST);
     check(ComboSoundKeys::COMBO_5);
-    check(ScreenSoundKeys::TICK_SET);
+    check(ScreenSoundKeys::PET_SPEAKS);
 }
 
 TEST_F(Sounds, PlayersAreUsedAgainOnceTheyAreSilent) {

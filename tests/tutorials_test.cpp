@@ -4,7 +4,9 @@
 #include "board/model/board_text.h"
 #include "board/model/level_model.h"
 #include "engine/pointer.h"
+#include "finger.h"
 #include "ui/tutorials/tutorial_manager.h"
+#include "ui/tutorials/tutorial_marks.h"
 
 #include <gtest/gtest.h>
 
@@ -41,6 +43,7 @@ public:
     }
 
     PlayedLevel& game() { return level; }
+    void forgetSteps() { started = ended = 0; }
 
 private:
     static TutorialManager& manager() { return *scene::first<TutorialManager>(); }
@@ -52,6 +55,9 @@ private:
             level.tap(cells[0]->positionInModel);
             return level.tap(cells[0]->positionInModel);
         }
+        if (step.kind == Kind::SELECT_BOOSTER)
+            return tap(level.game(), scene::first<TutorialUIBoostersHighlighter>()->button(step.booster)->position());
+        if (step.kind == Kind::USE_BOOSTER) return level.tap(cells[cells.size() / 2]->positionInModel);
         pointer::down(0, engine().device.screen * 0.5f);
         level.frame();
         pointer::up(0, engine().device.screen * 0.5f);
@@ -87,14 +93,23 @@ TEST_P(Lessons, CanBeDone) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Levels, Lessons,
-                         testing::Values(1, 3, 4, 5, 6, 7, 9, 10, 11, 13, 14, 18, 21, 26, 29, 31, 38, 49, 70, 101, 141, 161, 181,
-                                         242, 310, 351));
+                         testing::Values(1, 3, 4, 5, 6, 7, 9, 10, 11, 13, 14, 16, 18, 21, 23, 26, 29, 31, 32, 37, 38, 49, 70, 101,
+                                         141, 161, 181, 242, 310, 351));
 
 TEST(Tutorials, BeginAnewWithEachAttempt) {
     Pupil pupil(1, 1);
     pupil.learn();
     pupil.game().retry();
     EXPECT_NE(nullptr, scene::first<TutorialManager>()->getCurrentTutorialStep());
+}
+
+// A level can be lost while its booster waits to be picked.
+TEST(Tutorials, TeachABoosterOnceInEachAttempt) {
+    Pupil pupil(16, 1);
+    pupil.game().retry();
+    pupil.forgetSteps();
+    pupil.game().retry();
+    pupil.learn();
 }
 
 // Between two attempts the cells of the old one are gone, while a step may wait for them or be at work on them.

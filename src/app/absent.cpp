@@ -123,10 +123,6 @@ void registerBoardCommands() {
     registerCommand<NoWinAnimation>();
     registerCommand<FunctionCommand<CommandTypes::PRE_GAME_BOOSTS>>([](auto done) { done(); });
     registerCommand<FunctionCommand<CommandTypes::END_GAME_BOOSTS>>([](const auto&, auto done) { done(); });
-    registerCommand<FunctionCommand<CommandTypes::USE_HAMMER>>([](Cell&, auto done) { done({}); });
-    registerCommand<FunctionCommand<CommandTypes::USE_DICE>>([](auto done) { done({}); });
-    registerCommand<FunctionCommand<CommandTypes::USE_TRAIN>>([](Cell&, auto done) { done({}); });
-    registerCommand<FunctionCommand<CommandTypes::USE_FIREWORK>>([](Cell&, auto done) { done({}); });
 }
 
 }

@@ -11,6 +11,7 @@
 #include "engine/drawing.h"
 #include "engine/fail.h"
 #include "engine/pointer.h"
+#include "ui/level/game_ui_manager.h"
 #include "ui/tutorials/tutorial_manager.h"
 
 namespace {
@@ -142,7 +143,7 @@ bool PlayedLevel::playBestMove() {
 
 void PlayedLevel::retry() {
     ended = End::NONE;
-    controller().restartLevelHandler();
+    scene::first<GameUIManager>()->onRestartLevel();
     while (!isPlayable()) frame();
     settle();
 }

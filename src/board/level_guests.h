@@ -35,6 +35,9 @@ public:
 // Told by the buttons of the boosters: one was chosen, or let go.
 inline Event<void(InGameBoosterTypes type, bool isSelected)> inGameBoosterChangeState;
 
+// The board lies in the dark, but for the line that a booster sweeps.
+inline Event<void(InGameBoosterTypes type, bool isTinted)> tintFieldForBooster;
+
 class ITutorialStep { // the one thing that a tutorial waits for; the buttons of the boosters ask what it leaves to them
 public:
     virtual ~ITutorialStep() = default;

@@ -109,6 +109,11 @@ enum class ScreenSoundKeys { // around levels, and in the rooms
     MESSAGE_ARRIVES,
     BUBBLE_APPEARS,
     TICK_SET,
+    MITTEN_SWINGS, // boosters used inside a level
+    MITTEN_STRIKES,
+    DICE_THROWN,
+    TRAIN_PASSES,
+    FIREWORKS_RISE,
     ROOM_STAR_FLIES, // into the box
     ROOM_BOX_OPENS,
     FAIRY_DUST,

@@ -171,6 +171,7 @@ std::vector<Cell*> LevelController::getTutorialExceptCells() const { return atte
 
 void LevelController::onSendForInGameBoosterUseCommand(InGameBoosterTypes type, Cell& cell) {
     commandFlowController->inGameBoosterUsing();
+    matchesInARow = matchesThreeInRow = 0;
     const std::string_view name = ApplicationConstants::IN_GAME_BOOSTER_NAMES.at(static_cast<std::size_t>(type));
     service<IGameOfWhalesManager>().convertingEvent({{std::string(name), -1}}, "game");
     const auto onEnd = [this](const InGameBoosterCommandReturnValue& result) { onInGameBoosterCommandEnded(result); };

@@ -9,7 +9,7 @@ constexpr float TAP_LENGTH = 30; // screen pixels
 }
 
 void Toucher::pressed(Touch touch) {
-    isButtonPressed = true;
+    isButtonPressed = isTouchEnabled; // a finger that aims a booster does nothing else
     touchPosition = touch.position;
 }
 
@@ -21,6 +21,7 @@ void Toucher::exited(Touch touch) {
 }
 
 void Toucher::released(Touch touch) {
+    if (!isButtonPressed) return;
     const Vec2 way = touch.position - touchPosition;
     if (!isEventReleased) raise(std::hypot(way.x, way.y) <= TAP_LENGTH ? GridPosition{} : directionOf(way));
     isEventReleased = isButtonPressed = false;

@@ -20,6 +20,7 @@ namespace {
 const std::string CELLS = "View/Textures/GameField/Cells/", CONTROLLERS = "View/Animation/Controllers/";
 constexpr float LIGHT_BACK_ALPHA = 0.6666667f;
 constexpr float DAMAGE_EFFECT_TIME = 1, GROW_TIME = .35f; // seconds
+constexpr float TINT_ALPHA = .61f, TINT_TIME = .15f;
 constexpr Colour COOKIE_COLOUR{0.84f, 0.56f, 0.28f};
 
 const Picture* lightBack() {
@@ -102,7 +103,17 @@ void CellView::updateModifierPoolAnimatorStates() {
 float CellView::size() const { return get<Sprite>()->bounds().size.x; }
 
 void CellView::setSelected(bool isSelected) { touchBorder->object().setActive(isSelected); }
-void CellView::tintView(bool isTinted) { inGameBoosterTint->setActive(isTinted); }
+void CellView::tintView(bool isTinted) {
+    Object& tint = *inGameBoosterTint;
+    if (isTinted == isTintShown) return;
+    isTintShown = isTinted;
+    Sprite& dark = *tint.get<Sprite>();
+    if (isTinted) {
+        tint.setActive(true);
+        dark.colour.a = 0;
+    }
+    fadeTo(dark, isTinted ? TINT_ALPHA : 0, TINT_TIME).onComplete([this, &tint] { tint.setActive(isTintShown); });
+}
 void CellView::showGliderTargetEffect() { gliderGoal->setActive(true); }
 void CellView::hideGliderTargetEffect() { gliderGoal->setActive(false); }
 

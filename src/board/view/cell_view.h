@@ -22,7 +22,8 @@ public:
     float size() const; // the board's pitch
 
     void setSelected(bool isSelected);
-    void tintView(bool isTinted); // while a booster aims at cells
+    void tintView(bool isTinted); // while a booster sweeps others
+    bool isTinted() const { return isTintShown; }
     void showGliderTargetEffect();
     void hideGliderTargetEffect();
     void highlight(); // only from rest
@@ -45,6 +46,7 @@ private:
     Sprite& addPicture(std::string name, const Picture* picture, Layer layer, int order);
 
     Ref<Cell> cell;
+    bool isTintShown = false;
     std::array<Ref<Sprite>, 4> walls; // by Directions; none where no wall ever stood
     Ref<Sprite> touchBorder;
     Ref<Object> destroyEffectParent, gliderGoal, inGameBoosterTint;

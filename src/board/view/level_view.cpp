@@ -1,6 +1,7 @@
 #include "board/view/level_view.h"
 
 #include "board/engine/toucher.h"
+#include "board/level_guests.h"
 #include "board/model/entity_pool.h"
 #include "board/view/borders_helper.h"
 #include "board/view/cell_view.h"
@@ -44,6 +45,7 @@ void LevelView::createFieldCell(Cell& cell) {
     Toucher& toucher = object->add<Toucher>();
     toucher.cell = &cell;
     toucher.touchEvent.add(this, [this](Cell& touched, GridPosition direction) { cellWasTouched(touched, direction); });
+    inGameBoosterChangeState.add(&toucher, [&toucher](InGameBoosterTypes, bool isSelected) { toucher.isTouchEnabled = !isSelected; });
     cell.sendForInGameBoosterUseCommnand.add(
         this, [this](InGameBoosterTypes type, Cell& target) { sendForInGameBoosterUseCommand(type, target); });
 }

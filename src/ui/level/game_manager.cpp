@@ -58,6 +58,7 @@ void GameManager::listenToLevel() {
     level.getGoalTarget.add(screen, &GameUIManager::getGoalTarget);
     level.needToShowTargetsPopup.add(screen, &GameUIManager::onGameFieldGenerated);
     level.onWinFlowStarted.add(screen, &GameUIManager::onWinFlowStarted);
+    level.fieldBlockerFlagChanged.add(screen, &GameUIManager::onFieldBlockerFlagChanged);
     level.tutorialStepStarted.add(screen, &GameUIManager::onTutorialStepStarted);
     level.tutorialStepEnded.add(screen, &GameUIManager::onTutorialStepEnded);
     level.showComboMessage.add(screen, &GameUIManager::showComboMessage);

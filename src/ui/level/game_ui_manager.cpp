@@ -2,12 +2,16 @@
 
 #include "board/engine/level_history.h"
 #include "board/i_level_controller.h"
+#include "board/level_guests.h"
 #include "board/model/level_model.h"
 #include "core/session.h"
 #include "engine/services.h"
 #include "engine/templates.h"
 #include "engine/text.h"
+#include "engine/tween.h"
+#include "ui/level/buy_in_game_booster_popup.h"
 #include "ui/level/combo_message.h"
+#include "ui/level/in_game_booster_button.h"
 #include "ui/level/show_targets_popup.h"
 #include "ui/level/side_panels.h"
 #include "ui/wallet/top_wallet_panel.h"
@@ -16,6 +20,7 @@ namespace {
 
 constexpr float TIME_TO_SHOW_TARGETS = 1;
 constexpr float PLAQUE_OF_ONE_GOAL = 216; // its height in the panel
+constexpr float TIME_TO_DARKEN = .2f;
 constexpr Colour WHITE{1, 1, 1, 1}, GREY{.5f, .5f, .5f, 1};
 
 struct PopupClass { // what the level calls a popup, and its class
@@ -31,17 +36,24 @@ constexpr std::array POPUPS{PopupClass{PopupNames::FAIL_POPUP, "FailLevelPopup"}
 
 void GameUI_Popups::enabled() {
     BasePopupManager::enabled();
+    InGameBoosterButton::showInGameBoosterPopup.add(this, &GameUI_Popups::showInGameBoosterPopup);
     if (auto* popup = object().find<ShowTargetsPopup>()) popup->popupHided.add(this, &GameUI_Popups::onShowTargetsPopupHided);
 }
 
 void GameUI_Popups::disabled() {
     BasePopupManager::disabled();
+    InGameBoosterButton::showInGameBoosterPopup.remove(this, &GameUI_Popups::showInGameBoosterPopup);
     if (auto* popup = object().find<ShowTargetsPopup>()) popup->popupHided.remove(this, &GameUI_Popups::onShowTargetsPopupHided);
 }
 
 void GameUI_Popups::open(BasePopup& popup) {
     popup.initialize(currentModel);
     BasePopupManager::open(popup);
+}
+
+void GameUI_Popups::showInGameBoosterPopup(InGameBoosterTypes type) {
+    BuyInGameBoosterPopup::current_Type = type;
+    showPopup<BuyInGameBoosterPopup>();
 }
 
 void GameUI_Popups::onGameFieldFullyGenerated() { currentModel = service<ILevelController>().levelModel; }
@@ -103,14 +115,25 @@ void GameUIManager::onChangeLevelTargetBySomeEvent(int targetIndex, Target& targ
 void GameUIManager::onTargetFlyEnded(int targetIndex, std::string) { targets->changeTargetView(targetIndex); }
 Object* GameUIManager::getGoalTarget(int index) { return targets->getGoalTarget(index); }
 Vec3 GameUIManager::onGetLeftPanelMovesPosition() { return other->leftPanel->getLeftPanelMovesPosition(); }
-void GameUIManager::onWinFlowStarted() { other->leftPanel->winFlowStarted(); }
-void GameUIManager::onTutorialStepStarted(ITutorialStep&) { other->leftPanel->changeSettingsButtonState(false); }
-void GameUIManager::onTutorialStepEnded(ITutorialStep&) { other->leftPanel->changeSettingsButtonState(true); }
+void GameUIManager::onWinFlowStarted() {
+    other->leftPanel->winFlowStarted();
+    other->rightPanel->winFlowStarted();
+}
+void GameUIManager::onFieldBlockerFlagChanged(bool isBlocked) { other->rightPanel->onClickBlockedFlagChanged(isBlocked); }
+void GameUIManager::onTutorialStepStarted(ITutorialStep& step) {
+    other->leftPanel->changeSettingsButtonState(false);
+    other->rightPanel->onTutorialStepStarted(step);
+}
+void GameUIManager::onTutorialStepEnded(ITutorialStep&) {
+    other->leftPanel->changeSettingsButtonState(true);
+    other->rightPanel->onTutorialStepEnded();
+}
 void GameUIManager::ShowTutorialPopup(const std::string& text, TutorialPopup::Layout layout, bool raycast,
-                                      std::function<void()> onClick, float gameFieldCenter) {
+                                      std::function<void()> onClick, float gameFieldCenter, const Object* thing) {
     auto* popup = object().find<TutorialPopup>();
     if (!popup) return;
     popup->setText(text, layout, raycast, std::move(onClick), gameFieldCenter);
+    if (thing) popup->pointAt(*thing);
     popup->object().setActive(true);
 }
 void GameUIManager::HideTutorialPopup() {
@@ -181,6 +204,15 @@ void GameUI_OtherElements::describe(Description<GameUI_OtherElements>& d) {
              &GameUI_OtherElements::topPanel, &GameUI_OtherElements::comboMessage>();
 }
 
+void GameUI_OtherElements::enabled() {
+    inGameBoosterChangeState.add(this, &GameUI_OtherElements::onInGameBoosterChangeState);
+    tintFieldForBooster.add(this, &GameUI_OtherElements::onInGameBoosterChangeState);
+}
+void GameUI_OtherElements::disabled() {
+    inGameBoosterChangeState.remove(this, &GameUI_OtherElements::onInGameBoosterChangeState);
+    tintFieldForBooster.remove(this, &GameUI_OtherElements::onInGameBoosterChangeState);
+}
+
 void GameUI_OtherElements::init() { leftPanel->init(); }
 
 void GameUI_OtherElements::hideSidePanels() {
@@ -200,6 +232,6 @@ void GameUI_OtherElements::hideFakeTopPanel() {
 }
 
 void GameUI_OtherElements::onInGameBoosterChangeState(InGameBoosterTypes, bool state) {
-    background->colour = state ? GREY : WHITE;
+    colourTo(*background, state ? GREY : WHITE, TIME_TO_DARKEN);
     leftPanel->onInGameBoosterChangeState(state);
 }

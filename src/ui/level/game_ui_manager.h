@@ -33,6 +33,7 @@ protected:
 
 private:
     void onShowTargetsPopupHided() { showTargetsPopupHided(); }
+    void showInGameBoosterPopup(InGameBoosterTypes type);
     LevelModel* currentModel = nullptr;
 };
 
@@ -55,10 +56,11 @@ public:
     void onGameFieldGenerated();
     void onGameFieldFullyGenerated();
     void onWinFlowStarted();
+    void onFieldBlockerFlagChanged(bool isBlocked);
     void onTutorialStepStarted(ITutorialStep& step);
     void onTutorialStepEnded(ITutorialStep& step);
     void ShowTutorialPopup(const std::string& text, TutorialPopup::Layout layout, bool raycast, std::function<void()> onClick,
-                           float gameFieldCenter);
+                           float gameFieldCenter, const Object* thing = nullptr); // at which it points, in the right panel
     void HideTutorialPopup();
     void showComboMessage(int matchesInARow, float fieldCenter);
 
@@ -112,4 +114,8 @@ public:
     void showFakeTopPanel(bool withLives);
     void hideFakeTopPanel();
     void onInGameBoosterChangeState(InGameBoosterTypes type, bool state); // chosen, or at work
+
+protected:
+    void enabled() override;
+    void disabled() override;
 };

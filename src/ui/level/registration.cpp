@@ -5,6 +5,7 @@
 #include "ui/level/combo_message.h"
 #include "ui/level/game_manager.h"
 #include "ui/level/game_ui_manager.h"
+#include "ui/level/in_game_booster_button.h"
 #include "ui/level/settings_panel.h"
 #include "ui/level/show_targets_popup.h"
 #include "ui/level/side_panels.h"
@@ -19,6 +20,7 @@ void registerUiLevel() {
     registerComponent<GameUI_OtherElements>("GameUI_OtherElements");
     registerComponent<LeftPanel>("LeftPanel");
     registerComponent<RightPanel>("RightPanel");
+    registerComponent<InGameBoosterButton>("InGameBoosterButton");
     registerComponent<LeftPanelTarget>("LeftPanelTarget");
     registerComponent<ComboMessage>("ComboMessage");
     registerComponent<SettingsPanel>("SettingsPanel");

@@ -4,6 +4,7 @@
 #include "engine/resources.h"
 #include "engine/services.h"
 #include "engine/templates.h"
+#include "ui/level/in_game_booster_button.h"
 #include "ui/level/settings_panel.h"
 
 namespace {
@@ -58,15 +59,21 @@ void LeftPanel::changeMovesLabel(int value) {
 void LeftPanel::showWhetherFew() { movesAnimator->set("few", moves <= FEW_MOVES && !isWon); }
 void LeftPanel::changeLevelLabel(int value) { levelLabel->text = "Level " + std::to_string(value); }
 
-void LeftPanel::changeSettingsButtonState(bool state) { settingsButton->usable = state; }
+void LeftPanel::updateSettingsButton() { settingsButton->usable = !isWon && !isTaught && !isBoosterOn; }
+
+void LeftPanel::changeSettingsButtonState(bool state) {
+    isTaught = !state;
+    updateSettingsButton();
+}
 
 void LeftPanel::winFlowStarted() {
-    changeSettingsButtonState(false);
     isWon = true;
+    updateSettingsButton();
 }
 
 void LeftPanel::onInGameBoosterChangeState(bool state) {
-    changeSettingsButtonState(!state);
+    isBoosterOn = state;
+    updateSettingsButton();
     settingsPanel->disableSettingPanel();
 }
 
@@ -75,7 +82,26 @@ Vec3 LeftPanel::getLeftPanelMovesPosition() {
     return movesLabel->object().position();
 }
 
+// The right one
+
 void RightPanel::describe(Description<RightPanel>& d) { d.is<SidePanel>(); }
+
+void RightPanel::winFlowStarted() {
+    for (InGameBoosterButton* button : object().findAll<InGameBoosterButton>()) button->onWinFlowStarted();
+}
+
+void RightPanel::onClickBlockedFlagChanged(bool isBlocked) {
+    for (InGameBoosterButton* button : object().findAll<InGameBoosterButton>()) button->onClickBlockedFlagChanged(isBlocked);
+}
+
+void RightPanel::onTutorialStepStarted(const ITutorialStep& step) {
+    for (InGameBoosterButton* button : object().findAll<InGameBoosterButton>())
+        button->setButtonState(step.boosterToSelect() == button->type);
+}
+
+void RightPanel::onTutorialStepEnded() {
+    for (InGameBoosterButton* button : object().findAll<InGameBoosterButton>()) button->setButtonState(true);
+}
 
 // Goals
 

@@ -31,7 +31,7 @@ public:
     void init();
     void changeMovesLabel(int value);
     void changeLevelLabel(int value);
-    void changeSettingsButtonState(bool state);
+    void changeSettingsButtonState(bool state); // off while a tutorial's step runs
     void winFlowStarted();
     void onInGameBoosterChangeState(bool state);
     Vec3 getLeftPanelMovesPosition(); // special pieces made from the remaining moves come out of the figure
@@ -41,8 +41,9 @@ protected:
 
 private:
     void showWhetherFew();
+    void updateSettingsButton();
     int moves = 0;
-    bool isWon = false;
+    bool isWon = false, isTaught = false, isBoosterOn = false;
     Tween counting;
 };
 
@@ -50,6 +51,10 @@ class RightPanel : public SidePanel { // boosters
 public:
     static void describe(Description<RightPanel>& d);
     bool isLeft() const override { return false; }
+    void winFlowStarted();
+    void onClickBlockedFlagChanged(bool isBlocked);
+    void onTutorialStepStarted(const ITutorialStep& step); // leaves the booster that it teaches, if any
+    void onTutorialStepEnded();
 };
 
 class LeftPanelTarget : public Component { // one goal and what is missing of it

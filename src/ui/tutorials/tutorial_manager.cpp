@@ -77,7 +77,11 @@ void TutorialManager::finish() {
 
 // What still waited for the player hears no more of him.
 void TutorialManager::forget() {
-    if (isRunning) hidePopup();
+    if (isRunning) {
+        hidePopup();
+        if (tools->panels) tools->panels->hideAll();
+        if (tools->boosters) tools->boosters->hideAll();
+    }
     steps.clear();
     taught = {};
     index = 0;
@@ -90,10 +94,11 @@ void TutorialManager::setHintsEnabled(bool enabled) const {
 }
 
 void TutorialManager::showPopup(const TaughtStep& step, bool catchesTouches) {
+    const bool isAboutButton = step.kind == TaughtStep::Kind::SELECT_BOOSTER && tools->boosters;
     if (auto* screen = scene::first<GameUIManager>())
         screen->ShowTutorialPopup(
             std::string(step.text), step.layout, catchesTouches, [this] { onTutorialPopupClick(); },
-            tools->level.levelView->getGameFieldXCenter());
+            tools->level.levelView->getGameFieldXCenter(), isAboutButton ? tools->boosters->button(step.booster) : nullptr);
 }
 
 void TutorialManager::hidePopup() {

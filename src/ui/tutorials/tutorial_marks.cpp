@@ -65,7 +65,10 @@ void TutorialUIBoostersHighlighter::describe(Description<TutorialUIBoostersHighl
 }
 
 void TutorialUIBoostersHighlighter::highlightBooster(InGameBoosterTypes type) {
-    if (const auto index = static_cast<std::size_t>(type); index < highlighters.size()) setLit(*highlighters[index], true);
+    setLit(*highlighters.at(static_cast<std::size_t>(type)), true);
+}
+const Object* TutorialUIBoostersHighlighter::button(InGameBoosterTypes type) const {
+    return highlighters.at(static_cast<std::size_t>(type))->parent();
 }
 void TutorialUIBoostersHighlighter::hideAll() {
     for (const Ref<Object>& highlighter : highlighters) setLit(*highlighter, false);

@@ -29,5 +29,6 @@ public:
     static void describe(Description<TutorialUIBoostersHighlighter>& d);
     std::vector<Ref<Object>> highlighters; // by the booster's type
     void highlightBooster(InGameBoosterTypes type);
+    const Object* button(InGameBoosterTypes type) const; // around that light
     void hideAll();
 };

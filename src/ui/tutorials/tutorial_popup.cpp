@@ -8,7 +8,8 @@ constexpr float TAIL_INSIDE = 17;
 
 void TutorialPopup::describe(Description<TutorialPopup>& d) {
     d.is<BasePopup>()
-        .fields<&TutorialPopup::description, &TutorialPopup::messageTranform, &TutorialPopup::background, &TutorialPopup::tail>();
+        .fields<&TutorialPopup::description, &TutorialPopup::messageTranform, &TutorialPopup::background, &TutorialPopup::tail,
+                &TutorialPopup::sideTail>();
     d.operations<&TutorialPopup::OnClick>();
 }
 
@@ -20,10 +21,12 @@ void TutorialPopup::setText(const std::string& text, Layout layout, bool raycast
 
     const float height = layout == Layout::TOP ? 1 : layout == Layout::MIDDLE ? 0.5f : 0;
     Rect& bubble = *messageTranform;
+    bubble.position.y = 0;
     bubble.pivot.y = bubble.anchorMin.y = bubble.anchorMax.y = height;
 
     // Above the board it points down, below it up; in the middle it stands over what it talks about.
     tail->setActive(layout != Layout::MIDDLE);
+    sideTail->setActive(false);
     Rect& tip = *tail->get<Rect>();
     const float side = layout == Layout::BOTTOM ? 1 : 0;
     tip.anchorMin.y = tip.anchorMax.y = side;
@@ -34,4 +37,11 @@ void TutorialPopup::setText(const std::string& text, Layout layout, bool raycast
     place.x = gameFieldCenter;
     bubble.object().setPosition(place);
     bubble.object().leap();
+}
+
+void TutorialPopup::pointAt(const Object& thing) {
+    tail->setActive(false);
+    sideTail->setActive(true);
+    Object& bubble = messageTranform->object();
+    bubble.setPosition({bubble.position().x, thing.position().y});
 }

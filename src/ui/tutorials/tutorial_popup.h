@@ -13,8 +13,10 @@ public:
     Ref<Rect> messageTranform;
     Ref<Graphic> background; // over the whole screen
     Ref<Object> tail;        // points at the board
+    Ref<Object> sideTail;    // or at something in the right panel
 
     void setText(const std::string& text, Layout layout, bool raycast, std::function<void()> onClick, float gameFieldCenter);
+    void pointAt(const Object& thing); // after setText: beside the bubble
     void OnClick() { clicked(); }
 
 private:

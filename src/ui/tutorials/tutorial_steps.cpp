@@ -1,5 +1,6 @@
 #include "ui/tutorials/tutorial_steps.h"
 
+#include "board/boosters/use_hammer_command.h"
 #include "board/engine/command_flow_controller.h"
 #include "board/engine/gamefield_locker.h"
 #include "board/engine/swap_rules.h"
@@ -130,13 +131,21 @@ void InGameBoosterSelectTutorialStep::onSelectInGameBooster(InGameBoosterTypes s
 }
 
 bool InGameBoosterUseTutorialStep::isPossible() const {
-    return std::ranges::any_of(cellsToHighlight, [](const Cell* cell) { return cell != nullptr; });
+    return std::ranges::any_of(cellsToHighlight, [this](const Cell* cell) {
+        return cell && (type != InGameBoosterTypes::HAMMER || hammerHit(*cell)); // it would do nothing, and come back
+    });
 }
 
 void InGameBoosterUseTutorialStep::start() {
     tools.gamefieldLocker.lockAllCellsExcept(cellsToHighlight);
     highlight(cellsToHighlight);
     tools.level.checkInGameBoosterTutorialStep.add(this, &InGameBoosterUseTutorialStep::onUseBooster);
+    inGameBoosterChangeState.add(this, &InGameBoosterUseTutorialStep::onBoosterChangesState);
+}
+
+// It is aimed: nothing lies in the dark while it works.
+void InGameBoosterUseTutorialStep::onBoosterChangesState(InGameBoosterTypes, bool isSelected) {
+    if (!isSelected) disableHighlight();
 }
 
 bool InGameBoosterUseTutorialStep::isTapOnHighlightedCell(const Cell& cell) const {
@@ -147,6 +156,7 @@ bool InGameBoosterUseTutorialStep::isTapOnHighlightedCell(const Cell& cell) cons
 void InGameBoosterUseTutorialStep::onUseBooster(InGameBoosterTypes used) {
     if (used != type) return;
     tools.level.checkInGameBoosterTutorialStep.remove(this, &InGameBoosterUseTutorialStep::onUseBooster);
+    inGameBoosterChangeState.remove(this, &InGameBoosterUseTutorialStep::onBoosterChangesState);
     isCompleted = true;
     tools.gamefieldLocker.unlockAllCells();
     disableHighlight();

@@ -107,10 +107,12 @@ public:
         : BaseTutorialStep(tools), cellsToHighlight(std::move(cells)), type(type) {}
     bool isPossible() const override;
     void start() override;
+    std::optional<InGameBoosterTypes> boosterToSelect() const override { return type; } // again, if it did nothing
     bool isBoosterToUse() const override { return !isCompleted; }
     bool isTapOnHighlightedCell(const Cell& cell) const override;
 
 private:
+    void onBoosterChangesState(InGameBoosterTypes changed, bool isSelected);
     void onUseBooster(InGameBoosterTypes used);
     std::vector<Cell*> cellsToHighlight;
     const InGameBoosterTypes type;

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "board/engine/command.h"
+#include "board/refill/shuffler.h"
+
+class DiceCommand final : public Command<CommandTypes::USE_DICE> { // deals all loose gems anew
+public:
+    using Command::Command;
+    void execute(Done done) override;
+
+private:
+    std::unique_ptr<GFF_Shuffler> shuffler = createAndInitComponent<GFF_Shuffler>();
+    bool isShuffleSucess = false; // there is a move, or a match
+};

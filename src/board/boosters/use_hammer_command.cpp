@@ -1,0 +1,59 @@
+#include "board/boosters/use_hammer_command.h"
+
+#include "board/engine/command_flow_controller.h"
+#include "board/i_level_controller.h"
+#include "board/model/level_model.h"
+#include "board/obstacles/obstacles_helper.h"
+#include "board/view/cell_view.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::array STRUCK_FIRST{CellModifierTypes::WOOD_BOX, CellModifierTypes::COLORED_WOOD_BOX, CellModifierTypes::BOTTLE,
+                                  CellModifierTypes::WALLPAPER, CellModifierTypes::BASKET};
+constexpr std::array STRUCK_WHEN_BARE{CellModifierTypes::PARQUET, CellModifierTypes::TILES};
+
+bool hasAny(const Cell& cell, std::span<const CellModifierTypes> types) {
+    return std::ranges::any_of(types, [&](CellModifierTypes type) { return isContainModifier(cell, type); });
+}
+
+}
+
+std::optional<HammerDamageType> hammerHit(const Cell& cell) {
+    const Entity* piece = isBlockedForAction(cell.entity) ? nullptr : cell.entity;
+    if (piece && isHaveAnyModifier(*piece)) return HammerDamageType::ENTITY_MODIFIER;
+    if (hasAny(cell, STRUCK_FIRST)) return HammerDamageType::MIDDLE_LAYER_MODIFIER;
+    if (!cell.entity && hasAny(cell, STRUCK_WHEN_BARE)) return HammerDamageType::LOWER_LAYER_MODIFIER;
+    if (!piece) return std::nullopt;
+    switch (piece->entityType()) {
+    case EntityTypes::GEM: return HammerDamageType::GEM;
+    case EntityTypes::COOKIE: return HammerDamageType::COOKIE;
+    case EntityTypes::BONUS: return HammerDamageType::BONUS;
+    case EntityTypes::ADDITIONAL_MOVES: return HammerDamageType::ADDITIONAL_MOVES;
+    default: return std::nullopt;
+    }
+}
+
+void removeWallsAround(Cell& cell, std::span<const Directions> sides) {
+    using enum Directions;
+    cell.removeCellWall(true, true, true, true);
+    for (const Directions side : sides)
+        if (Cell* neighbour = cell.model->getCell(cell.positionInModel + step(side)))
+            neighbour->removeCellWall(side == RIGHT, side == LEFT, side == DOWN, side == UP);
+}
+
+void UseHammerCommand::execute(Cell& target, Done done) {
+    InGameBoosterCommandReturnValue result{.boosterType = InGameBoosterTypes::HAMMER};
+    if (getBlockStatus(target, BlockPurpose::FALLING)) return done(result);
+
+    removeWallsAround(target, std::array{Directions::DOWN, Directions::UP, Directions::LEFT, Directions::RIGHT});
+    if (const auto hit = hammerHit(target)) {
+        result.isSucess = true;
+        target.tryToDamageByHammer(*hit);
+        if (hit == HammerDamageType::BONUS) controller->commandFlowController->activateBonusByInGameBooster(target);
+        if (target.view && ::isDestroyed(target.entity)) target.view->setDestroyEffectGem(false);
+        ObstaclesHelper::tryToRemoveHiddenStatue(*controller->levelModel);
+    }
+    done(result);
+}

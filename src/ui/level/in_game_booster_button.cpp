@@ -1,0 +1,139 @@
+#include "ui/level/in_game_booster_button.h"
+
+#include "board/boosters/in_game_booster_instances.h"
+#include "board/engine/gamefield_locker.h"
+#include "board/engine/toucher.h"
+#include "board/i_level_controller.h"
+#include "board/model/level_model.h"
+#include "core/application_constants.h"
+#include "core/player_data.h"
+#include "core/profile_services.h"
+#include "core/session.h"
+#include "engine/resources.h"
+#include "engine/templates.h"
+
+namespace {
+
+constexpr float TIME_TO_LET_GO = .1f; // after a touch that hits nothing
+
+PlayerInGameBoosters* owned() { // none before the player is known
+    const IServiceLocator* locator = GameSession::getServiceLocator();
+    if (!locator || !locator->hasService<IPlayerPersistenceManager>()) return nullptr;
+    PlayerData* player = service<IPlayerPersistenceManager>().player();
+    return player ? &player->inGameBoosters : nullptr;
+}
+
+bool isLocked(InGameBoosterTypes type) {
+    const IServiceLocator* locator = GameSession::getServiceLocator();
+    return locator && locator->hasService<IBoosterLocker>() && service<IBoosterLocker>().areBoosterOfTypeLocked(type);
+}
+
+// Until the taught booster has been used it can't be let go: a player without it would be stuck.
+const ITutorialStep* stepThatWaitsForUse() {
+    const Object* found = scene::find("TutorialManager");
+    const auto* tutorials = found ? found->get<ITutorialManager>() : nullptr;
+    const ITutorialStep* step = tutorials ? tutorials->getCurrentTutorialStep() : nullptr;
+    return step && step->isBoosterToUse() ? step : nullptr;
+}
+
+// A bare ingredient or a bare empty cell is no waste of a mitten; what else it can't harm loses its walls.
+bool canWeUseHammer(const Cell& cell) {
+    if (!cell.entity) return isHaveAnyModifier(&cell);
+    return !isIngredient(*cell.entity) || isHaveAnyModifier(*cell.entity);
+}
+
+}
+
+void InGameBoosterButton::describe(Description<InGameBoosterButton>& d) {
+    using B = InGameBoosterButton;
+    d.needs<Animator>()
+        .needs<Button>()
+        .fields<&B::type, &B::icon, &B::background, &B::counterBack, &B::counter, &B::plus>()
+        .operations<&B::clicked>();
+}
+
+// What is shown
+
+void InGameBoosterButton::enabled() {
+    using namespace ApplicationConstants;
+    isCanUse = !isWon;
+    const bool locked = isLocked(type);
+    const std::string_view folder = locked ? BOOSTERS_GRAYSCALE_GRAPHICS_PATH : BOOSTERS_GRAPHICS_PATH;
+    background->picture = resources::picture(std::string(folder) + "onLeftPanel");
+    icon->picture = resources::picture((locked ? IN_GAME_BOOSTER_GRAYSCALE_IMAGES : IN_GAME_BOOSTER_IMAGES).at(static_cast<std::size_t>(type)));
+    setButtonState(true);
+    if (const PlayerInGameBoosters* boosters = owned()) showCount(boosters->getOverallCountByType(type));
+    PlayerInGameBoosters::boosterCountChanged.add(this, &InGameBoosterButton::onCountChanged);
+}
+
+void InGameBoosterButton::disabled() {
+    setSelected(false);
+    PlayerInGameBoosters::boosterCountChanged.remove(this, &InGameBoosterButton::onCountChanged);
+}
+
+void InGameBoosterButton::onCountChanged(InGameBoosterTypes changed, int count) {
+    if (changed == type) showCount(count);
+}
+
+void InGameBoosterButton::showCount(int count) {
+    const bool isLeft = count > 0 || isLocked(type);
+    counter->text = std::to_string(count);
+    counterBack->object().setActive(isLeft);
+    plus->setActive(!isLeft);
+}
+
+void InGameBoosterButton::setButtonState(bool isEnabled) { get<Button>()->usable = isEnabled && !isLocked(type); }
+
+void InGameBoosterButton::setSelected(bool isToBe) {
+    if (isToBe == isSelected()) return;
+    selected = isToBe ? this : nullptr;
+    get<Animator>()->set("selected", isToBe);
+    inGameBoosterChangeState(type, isToBe);
+}
+
+// Whether it can be used
+
+void InGameBoosterButton::onClickBlockedFlagChanged(bool isBlocked) { isCanUse = !isBlocked && !isWon; }
+
+void InGameBoosterButton::onWinFlowStarted() {
+    isWon = true;
+    isCanUse = false;
+    setSelected(false);
+}
+
+void InGameBoosterButton::clicked() {
+    const PlayerInGameBoosters* boosters = owned();
+    if (!isCanUse || selected || !boosters) return;
+    if (boosters->getOverallCountByType(type) < 1)
+        showInGameBoosterPopup(type);
+    else
+        setSelected(true);
+}
+
+// Aiming
+
+void InGameBoosterButton::update(float) {
+    if (!isSelected() || !isCanUse) return;
+    if (const auto press = pointer::pressBegan()) aim(Camera::main()->toWorld(*press));
+}
+
+void InGameBoosterButton::aim(Vec3 point) {
+    const ILevelController& level = service<ILevelController>();
+    const ITutorialStep* step = stepThatWaitsForUse();
+    const Collider* touched = pointer::at(point);
+    const Toucher* toucher = touched ? touched->get<Toucher>() : nullptr;
+    Cell* cell = toucher ? toucher->cell.get() : nullptr;
+    if (!cell || !level.levelModel->isGameFieldStable() || level.gamefieldLocker->isCellLocked(*cell)) {
+        if (!step) start(letGo());
+        return;
+    }
+    if (step && !step->isTapOnHighlightedCell(*cell)) return;
+    if (type == InGameBoosterTypes::HAMMER && !canWeUseHammer(*cell)) return;
+    setSelected(false);
+    if (auto* field = scene::first<InGameBoosterInstances>()) field->useInGameBooster(type, *cell);
+}
+
+Routine InGameBoosterButton::letGo() {
+    co_await seconds(TIME_TO_LET_GO);
+    if (!stepThatWaitsForUse()) setSelected(false);
+}

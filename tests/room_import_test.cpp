@@ -27,6 +27,14 @@ protected:
         const auto pictures = document.root().find("children");
         return pictures ? std::string(pictures->begin()->source()) : "";
     }
+    bool run(const std::string& words) const { // in the folder; what it says lies in "told"
+        const std::string program = fs::read_symlink("/proc/self/exe").parent_path() / "room-import";
+        return std::system(("cd " + folder.string() + " && " + program + ' ' + words + " > told 2>&1").c_str()) == 0;
+    }
+    std::string text(const std::string& name) const {
+        std::ifstream file(folder / name);
+        return {std::istreambuf_iterator<char>(file), {}};
+    }
     const fs::path folder = fs::temp_directory_path() / ("room-import-" + std::to_string(getpid()));
 };
 
@@ -53,4 +61,15 @@ TEST_F(RoomImportTest, APictureLiesWhereItWasExported) {
             {R"("transformation": "1,0,x")", "refused"},
         })
         EXPECT_NE(placed(picture).find(expected), std::string::npos) << picture << "\nbecame " << placed(picture);
+}
+
+TEST_F(RoomImportTest, PicturesComeWithTheirPivotsAndReplaceNone) {
+    fs::create_directories(folder / "from");
+    for (const char* name : {"chair.svg", "lamp.svg", "rug.svg"}) std::ofstream(folder / "from" / name) << name;
+    std::ofstream(folder / "pivots.txt") << "chair_0.5_0.1,lamp_0.5_0\n";
+    ASSERT_TRUE(run("pictures from room_7 pivots.txt")) << text("told");
+    EXPECT_EQ(text("told"), "rooms/room_7/chair  Textures/chair  pivot 0.5 0.1\nrooms/room_7/lamp  Textures/lamp  pivot 0.5 0\n"
+                            "rooms/room_7/rug  Textures/rug\n");
+    EXPECT_EQ(text("room_7/rug.svg"), "rug.svg");
+    EXPECT_FALSE(run("pictures from room_7"));
 }

@@ -48,9 +48,12 @@ protected:
     template <class T> static bool isShown() { return part<T>().object().isActive(); }
     void press(const Component& widget) { tap(app, widget.object().position()); }
     void addItem() { press(*part<BottomLeftPartPanel>().addItemsButton); }
-    void placeNext() { // presses the popup's button, and waits for the thing
+    void placeNext() {
         press(*scene::find("Place")->get<Button>());
         wait(.3f);
+        waitForThing();
+    }
+    void waitForThing() {
         for (int frame = 0; frame < 600 && !isShown<SetItemsPopup>() && !isShown<BoxUnpackedPopup>(); ++frame) wait(FRAME);
         wait(.5f);
     }
@@ -88,7 +91,11 @@ TEST_F(RoomsTest, AStarOpensABoxAndItsThingsTakeTheirPlaces) {
     EXPECT_EQ(slots(), 2);
     EXPECT_EQ(seen("101"), 0);
 
-    placeNext();
+    press(*scene::find("Place")->get<Button>());
+    wait(.3f);
+    const std::string saved = app.files.read(app.files.dataFolder + "/Player.json").value_or("");
+    EXPECT_NE(saved.find(R"("id":"101","status":true)"), std::string::npos) << "before the fairy is there";
+    waitForThing();
     EXPECT_EQ(seen("101"), 1);
     EXPECT_EQ(seen("102"), 0);
     EXPECT_EQ(slots(), 1);

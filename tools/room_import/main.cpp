@@ -1,25 +1,46 @@
-// Sets up a room to furnish as its artists export it.
+// Brings a room that its artists have exported into the game.
 //
-//     room-import LAYOUT.json TEMPLATE.json
+//     room-import pictures FOLDER art/rooms/room_N [PIVOTS.txt]   copies its drawings, and prints their lines for art/pictures.txt
+//     room-import LAYOUT.json TEMPLATE.json                       sets it up; the build does this for each art/rooms/room_N
 
 #include "layout.h"
+#include "pictures.h"
 
-#include <filesystem>
 #include <fstream>
 #include <iostream>
+#include <iterator>
 
 namespace fs = std::filesystem;
 
+namespace {
+
+void takePictures(const std::vector<std::string>& words) {
+    PivotPointsConfig pivots;
+    if (words.size() > 3) {
+        std::ifstream file(words[3]);
+        if (!file) throw std::runtime_error(words[3] + " can't be read");
+        pivots.InitializeConfigFromData(std::string{std::istreambuf_iterator<char>(file), {}});
+    }
+    std::cout << ImportTexturesToProject(words[1], words[2], pivots);
+}
+
+void setUp(const std::string& layout, const fs::path& to) {
+    const std::string room = roomTemplate(SceneDataConfig::InitializeConfigFromData(layout));
+    fs::create_directories(fs::absolute(to).parent_path());
+    if (!(std::ofstream(to, std::ios::binary) << room).flush()) throw std::runtime_error(to.string() + " can't be written");
+}
+
+}
+
 int main(int count, char** arguments) {
-    if (count != 3) {
-        std::cerr << "usage: room-import LAYOUT.json TEMPLATE.json\n";
+    const std::vector<std::string> words(arguments + 1, arguments + count);
+    const bool arePictures = !words.empty() && words[0] == "pictures";
+    if (arePictures ? words.size() < 3 || words.size() > 4 : words.size() != 2) {
+        std::cerr << "usage: room-import pictures FOLDER ART_FOLDER [PIVOTS.txt], or room-import LAYOUT.json TEMPLATE.json\n";
         return 2;
     }
     try {
-        const fs::path to = arguments[2];
-        const std::string room = roomTemplate(SceneDataConfig::InitializeConfigFromData(arguments[1]));
-        fs::create_directories(fs::absolute(to).parent_path());
-        if (!(std::ofstream(to, std::ios::binary) << room).flush()) throw std::runtime_error(to.string() + " can't be written");
+        arePictures ? takePictures(words) : setUp(words[0], words[1]);
     } catch (const std::exception& error) {
         std::cerr << error.what() << '\n';
         return 1;

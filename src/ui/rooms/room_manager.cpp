@@ -1,7 +1,10 @@
 #include "ui/rooms/room_manager.h"
 
+#include "core/app_services.h"
 #include "core/player_data.h"
+#include "core/session.h"
 #include "engine/json.h"
+#include "engine/object.h"
 #include "engine/resources.h"
 #include "engine/services.h"
 #include "engine/text.h"
@@ -35,4 +38,10 @@ bool rooms::openNextRoom(RoomsData& rooms) {
     if (boxesOf(next).empty()) return false;
     rooms.roomsData[next] = {.name = std::to_string(next), .number = next, .isOpen = true};
     return true;
+}
+
+void rooms::enter(int number) {
+    service<IRoomManager>().saveRoomData(number);
+    scene::addPage(concat("room_", number));
+    service<ISceneDataManager>().LoadScene(Scenes::MapScene);
 }

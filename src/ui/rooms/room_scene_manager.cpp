@@ -57,7 +57,7 @@ void RoomSceneManager::initScene() {
     changeUIElementsStatus(true);
     data->init();
     service<IPlayerPersistenceManager>().onSetPlayerData.add( // another profile has rooms of its own
-        this, [](PlayerData&) { service<ISceneDataManager>().LoadScene(Scenes::MapScene); });
+        this, [](PlayerData&) { rooms::enter(service<IRoomManager>().currentRoomNumber()); });
 }
 
 void RoomSceneManager::loadLobbyScene() {

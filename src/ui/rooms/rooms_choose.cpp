@@ -22,6 +22,7 @@ void RoomView::init(const RoomData& room, std::string name) {
     showProgress(room);
     roomImage->picture = resources::picture(concat(ROOM_IMAGES_PATH, room.name));
     title->text = std::move(name);
+    title->colour.a = room.isOpen ? 1 : .6f;
 }
 
 void RoomView::setupOpenCloseState(const RoomData& room) {
@@ -40,10 +41,7 @@ void RoomView::showProgress(const RoomData& room) {
     progressFill->filled = boxes == 0 ? 0 : static_cast<float>(room.stars) / static_cast<float>(boxes);
 }
 
-void RoomView::onRoomButtonClicked() {
-    service<IRoomManager>().saveRoomData(number);
-    service<ISceneDataManager>().LoadScene(Scenes::MapScene);
-}
+void RoomView::onRoomButtonClicked() { rooms::enter(number); }
 
 // All of them
 

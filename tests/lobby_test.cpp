@@ -132,6 +132,17 @@ TEST_F(LobbyTest, TheBarAlwaysLetsThePlayerGoOn) {
     }
 }
 
+TEST_F(LobbyTest, ATabThatIsOpenedWhileTheBarMovesLeavesTheMapUsable) {
+    enterAt(3);
+    EXPECT_TRUE(part<LevelStepsPopup>().blockingBackground->isEnabled());
+    press("gotoInbox");
+    EXPECT_FALSE(isShown<LevelStepsPopup>());
+    press("gotoHome");
+    wait(.1f);
+    EXPECT_TRUE(isShown<LevelStepsPopup>());
+    EXPECT_FALSE(part<LevelStepsPopup>().blockingBackground->isEnabled());
+}
+
 TEST_F(LobbyTest, PlayLeadsToALevelAsLongAsThereAreLivesAndLevels) {
     const int last = service<ILevelProgression>().getMaxLevel().id;
     enterAt(last + 1);

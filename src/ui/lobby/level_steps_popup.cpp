@@ -91,6 +91,12 @@ void LevelStepsPopup::animationNoGiftboxShown() {
     rememberLevel();
 }
 
+void LevelStepsPopup::disabled() { // another tab was opened while the marker still moved
+    if (shown.reward || !blockingBackground->isEnabled()) return;
+    marker->position.x = placeOf(shown.progress.currentLevel);
+    animationNoGiftboxShown();
+}
+
 void LevelStepsPopup::animationWithGiftboxShown() {
     blockingBackground->setEnabled(false);
     showRewardPopup(*shown.reward);

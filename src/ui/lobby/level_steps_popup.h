@@ -43,6 +43,7 @@ public:
 
 protected:
     void created() override;
+    void disabled() override;
 
 private:
     float placeOf(int level) const;

@@ -205,11 +205,14 @@ TEST(Run, ThingsAreOnTheirWayBetweenTwoFrames) {
     stranger.setActive(true);
     app.step(FRAME);
     for (int row = 0; row < 6; ++row) EXPECT_EQ(leftOf(row), -20) << row;
+    EXPECT_TRUE(screen->isMoving());
     for (const float share : {.25f, .5f}) {
         screen->drawBetween(share);
         for (const int row : {0, 1, 4}) EXPECT_EQ(leftOf(row), -100 + static_cast<int>(80 * share)) << row;
         for (const int row : {2, 3, 5}) EXPECT_EQ(leftOf(row), -20) << row;
     }
+    app.step(FRAME);
+    EXPECT_FALSE(screen->isMoving());
     app.draw = nullptr;
 }
 

@@ -105,6 +105,17 @@ void Painter::between(Vec2 screen, float share) {
     flush(screen, mixed, share);
 }
 
+bool Painter::isMoving() const {
+    const auto differs = [](const Vertex& a, const Vertex& b) { return a.at != b.at || !std::ranges::equal(a.colour, b.colour); };
+    for (std::size_t q = 0; q < quads.size(); ++q) {
+        if (quads[q].before == NEW) continue;
+        const Vertex *old = &verticesBefore[std::size_t{quads[q].before} * 4], *now = &vertices[q * 4];
+        for (int i = 0; i < 4; ++i)
+            if (differs(old[i], now[i])) return true;
+    }
+    return false;
+}
+
 void Painter::useWorldUnits() { toScreen = view; }
 float Painter::pixels() const { return std::sqrt(std::abs(toScreen.xx * toScreen.yy - toScreen.xy * toScreen.yx)); }
 bool Painter::isSeen(Area area) const { return boxAround(toScreen, area).meets(screenBox); }

@@ -20,6 +20,7 @@ public:
     void frame(Vec2 screen, float share = 1); // everything on stage, up to SDL's present
     // The same picture again, its things on their way from where the frame before had them: 1 is where they stand.
     void between(Vec2 screen, float share);
+    bool isMoving() const;              // else all of these are alike
     bool fetchPages(Vec2 screen);       // a little of what this scene and the next one need; true: all that has room is there
     PagePixels read(Vec2 screen) const; // what has been drawn
     int drawCalls() const { return static_cast<int>(batches.size()); } // of the last frame

@@ -161,6 +161,7 @@ void Screen::resize(Vec2 pixels) {
 }
 void Screen::draw(float share) { painter->frame(outputSize(renderer), share); }
 void Screen::drawBetween(float share) { painter->between(outputSize(renderer), share); }
+bool Screen::isMoving() const { return painter->isMoving(); }
 int Screen::picturesASecond() const {
     SDL_DisplayMode mode{};
     return SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode) == 0 && mode.refresh_rate > 0 ? mode.refresh_rate

@@ -136,6 +136,15 @@ TEST_F(PopupsTest, BoughtCoinsAreSeenInTheWallet) {
     manager->showErrorPopup("Purchase complete", &coins);
     EXPECT_EQ(wallet, "coins ");
     EXPECT_EQ(manager->object().find<ErrorPopup>()->description->text, "Purchase complete");
+    manager->hidePopup<ErrorPopup>();
+    EXPECT_EQ(wallet, "coins none ");
+
+    wallet.clear();
+    connection.hasConnection = store.isReady = true;
+    manager->showPopup<Shop>();
+    manager->showErrorPopup("Purchase complete", &coins);
+    manager->hidePopup<ErrorPopup>();
+    EXPECT_EQ(wallet, "coins ") << "they go on shining above the shop";
 }
 
 TEST_F(PopupsTest, TheLoadingScreenGoesHoweverItCame) {

@@ -26,19 +26,6 @@
 
 namespace {
 
-struct NoOffersService : IGameOfWhalesManager {
-    void convertingEvent(const std::map<std::string, std::int64_t>&, std::string_view) override {}
-    void profileEvent(const std::map<std::string, std::int64_t>&) override {}
-};
-
-struct NoOffersParameters : IGameOfWhalesParametersMaker {
-    std::map<std::string, std::int64_t> makeProfileParameters() const override { return {}; }
-};
-
-struct NoSpecialOffers : ISpecialOfferAvailabilityChecker {
-    void check() override {}
-};
-
 // Whose profile is far beyond the last level, from a device that knows more of them, plays that one and keeps the place.
 struct LastLevelForAllLater : ILevelLoader {
     std::shared_ptr<const LevelVO> load(LevelID levelId) override {
@@ -96,10 +83,6 @@ void screensAfterLevels(Object& sessionObject) { sessionObject.add<NoLevelPopups
 }
 
 void absent::levelLoader() { registerIfAbsent<ILevelLoader>(std::make_unique<LastLevelForAllLater>); }
-void startUp::offersService() { registerIfAbsent<IGameOfWhalesManager>(std::make_unique<NoOffersService>); }
-void startUp::shopCatalogue() {}
-void startUp::offersParameters() { registerIfAbsent<IGameOfWhalesParametersMaker>(std::make_unique<NoOffersParameters>); }
-void startUp::offerAvailability() { registerIfAbsent<ISpecialOfferAvailabilityChecker>(std::make_unique<NoSpecialOffers>); }
 
 namespace absent {
 

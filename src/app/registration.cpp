@@ -32,6 +32,7 @@ void registerGame() {
     registerUiLobby();
     registerUiRooms();
     registerGroups();
+    registerShop();
     GameSession::beginRun();
     GameSession::newServicesInitializer = [] { return std::make_unique<ServicesInitializer>(); };
 }

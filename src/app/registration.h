@@ -19,5 +19,6 @@ void registerUiDebug();
 void registerUiLobby();
 void registerUiRooms();
 void registerGroups();
+void registerShop();
 
 void registerGame(); // all of them, and the services that a session starts

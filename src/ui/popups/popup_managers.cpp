@@ -66,10 +66,19 @@ void BasePopupManager::setupLoadingScreen(bool state) {
 }
 
 void BasePopupManager::showErrorPopup(std::string_view errorText, const ProductData* productData) {
-    if (errorText == ErrorPopup::PURCHASE_COMPLETE_MSG && productData && productData->productType == GameProductType::SHOP_ITEM)
+    auto* popup = object().find<ErrorPopup>();
+    if (errorText == ErrorPopup::PURCHASE_COMPLETE_MSG && productData && productData->productType == GameProductType::SHOP_ITEM) {
         showFakeTopPanel(false);
-    if (auto* popup = object().find<ErrorPopup>()) popup->setText(errorText);
+        if (popup) popup->closeCallback.add(this, &BasePopupManager::onPurchaseMessageClosed);
+    }
+    if (popup) popup->setText(errorText);
     showPopup<ErrorPopup>();
+}
+
+void BasePopupManager::onPurchaseMessageClosed() {
+    object().find<ErrorPopup>()->closeCallback.remove(this, &BasePopupManager::onPurchaseMessageClosed);
+    const BasePopup* shop = shopPopup();
+    if (!shop || !shop->isOpen()) hideFakeTopPanel(); // else it still shines above the shop
 }
 
 // To a level

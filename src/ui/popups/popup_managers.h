@@ -62,6 +62,7 @@ private:
     void onHideFakeWalletBar(BasePopup& popup);
     void onShopClosed();
     void onNoShopClosed();
+    void onPurchaseMessageClosed();
 
     Ref<BasePopup> previousPopup; // led to the shop, and comes back after it
 };

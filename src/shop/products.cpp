@@ -1,0 +1,56 @@
+#include "shop/products.h"
+
+#include "core/app_services.h"
+#include "core/shop_configs.h"
+#include "engine/services.h"
+#include "engine/text.h"
+
+namespace {
+
+constexpr int OFFERS_ORDER = 10;
+
+class Merge {
+public:
+    void add(ProductData product) {
+        if (products.find(product.productId)) {
+            engine().log.error(concat("[GameProductsProvider] two packs have the product id ", product.productId));
+            isSound = false;
+        }
+        products.emplace_back(product.productId, std::move(product));
+    }
+    void add(const OfferConfig& offer, GameProductType type) {
+        ProductData product{.productId = offer.productId(),
+                            .rewardId = offer.rewardId,
+                            .order = OFFERS_ORDER,
+                            .visible = false,
+                            .description = offer.header,
+                            .iconId = offer.iconId,
+                            .productType = type};
+        add(product);
+        if (offer.regularProductId() == offer.productId()) return;
+        product.productId = offer.regularProductId();
+        add(std::move(product));
+    }
+    std::optional<Products> result() { return isSound ? std::optional(std::move(products)) : std::nullopt; }
+
+private:
+    Products products;
+    bool isSound = true;
+};
+
+}
+
+std::optional<Products> gameProducts(const IConfigProvider& configs) {
+    Merge merge;
+    for (const ShopItem& item : configs.getConfig<ShopConfig>()->items)
+        merge.add({.productId = item.productId(),
+                   .rewardId = item.rewardId,
+                   .order = item.orderId,
+                   .visible = item.visible,
+                   .description = item.header,
+                   .iconId = item.iconId,
+                   .productType = GameProductType::SHOP_ITEM});
+    merge.add(*configs.getConfig<WeeklyOfferConfig>(), GameProductType::WEEKLY_OFFER);
+    merge.add(*configs.getConfig<StarterPackConfig>(), GameProductType::STARTER_PACK);
+    return merge.result();
+}

@@ -1,0 +1,106 @@
+#include "shop/shop_manager.h"
+
+#include "board/refill/balancing.h"
+#include "core/app_services.h"
+#include "core/profile_services.h"
+#include "core/reward_configs.h"
+#include "core/server_services.h"
+#include "core/session.h"
+#include "core/time_utils.h"
+#include "engine/services.h"
+#include "shop/game_of_whales.h"
+#include "ui/popups/small_popups.h"
+
+namespace {
+constexpr std::string_view NO_CONNECTION = "No internet connection available", UNAVAILABLE = "Purchase is unavailable.",
+                           COINS_SOURCE = "GainPaidCoinsByPurchase";
+}
+
+// The catalogue
+
+void ShopManager::initialize() {
+    store->list([this](const IStore::Listings& listed) { onListed(listed); });
+}
+
+void ShopManager::onListed(const IStore::Listings& listed) {
+    listings = listed;
+    for (auto& [id, product] : products) {
+        const auto listing = listings.find(id);
+        if (listing == listings.end()) continue;
+        product.priceString = listing->second.priceText;
+        product.price = static_cast<float>(static_cast<double>(listing->second.price));
+        product.availableForPurchase = true;
+    }
+    isInitialized = true;
+    onInitialized();
+}
+
+const std::string* ShopManager::priceOf(const std::string& productId) const {
+    const ProductData* product = products.find(productId);
+    return product ? &product->priceString : nullptr;
+}
+
+bool ShopManager::isProductIdAvailable(const std::string& productId) const {
+    const ProductData* product = products.find(productId);
+    return product && product->availableForPurchase;
+}
+
+// Taking a pack
+
+std::optional<std::string_view> ShopManager::whyRefused(const std::string& productId) const {
+    if (!service<IConnectionChecker>().hasConnection) return NO_CONNECTION;
+    if (!isProductIdAvailable(productId)) return UNAVAILABLE;
+    if (!service<IRewardManager>().getRewardById(products.find(productId)->rewardId)) return UNAVAILABLE;
+    return std::nullopt;
+}
+
+void ShopManager::InitiatePurchase(const std::string& productId, std::function<void()> taken, float countFactor) {
+    GameSession& session = *GameSession::Instance();
+    if (const auto reason = whyRefused(productId)) return session.onPurchaseError(*reason);
+
+    session.showLoadingScreen();
+    const auto onPaid = [=, this](const Payment& payment) {
+        ProductData& pack = *products.find(productId);
+        const StoreListing& listing = listings.at(productId);
+        pack.transactionTimestamp = TimeUtils::getUnixTimestamp();
+        pack.transactionId = payment.transactionId;
+        pack.receipt = payment.receipt;
+        pack.isoCurrencyCode = listing.currency;
+        pack.amount = listing.price;
+        onPurchaseComplete(pack, countFactor);
+        if (taken) taken();
+        report(pack);
+    };
+    store->pay(productId, onPaid, [&session](const std::string& error) { session.onPurchaseError(error); });
+}
+
+void ShopManager::onPurchaseComplete(const ProductData& pack, float countFactor) {
+    auto& rewards = service<IRewardManager>();
+    rewards.setCountFactor(countFactor);
+    rewards.applyPaidReward(pack.rewardId);
+    rewards.setCountFactor(1); // the next pack may come without an offer
+
+    GameSession& session = *GameSession::Instance();
+    session.sendCoinsGainedEvent(CoinsGainedReason::COINS_PURCHASE, COINS_SOURCE);
+    session.InvokeTrackingEvent(Tracking::PURCHASE_COMPLETED, pack);
+    RTBA_Manager::onInAppPurchase();
+    session.uploadUserData();
+    session.showErrorPopup(ErrorPopup::PURCHASE_COMPLETE_MSG, &pack);
+    const bool isInLevel = service<ISceneDataManager>().currentScene == Scenes::GameScene;
+    service<IGameOfWhalesManager>().convertingEvent(makeConvertingParameters(pack), isInLevel ? "game" : "shop");
+    session.hideLoadingScreen();
+}
+
+void ShopManager::report(const ProductData& pack) const {
+    const StoreListing& listing = listings.at(pack.productId);
+    engine().social.logPurchase(pack.price, pack.isoCurrencyCode,
+                                {{"playerID", std::to_string(GameSession::Instance()->GetPlayerId())},
+                                 {"transactionID", pack.transactionId},
+                                 {"localizedTitle", listing.title},
+                                 {"localizedDescription", listing.description},
+                                 {"storeSpecificId", listing.storeId},
+                                 {"definitionId", pack.productId},
+                                 {"count", "1"}});
+    engine().offers.purchased(pack.productId, static_cast<double>(pack.amount), pack.isoCurrencyCode, pack.transactionId,
+                              pack.receipt);
+}

@@ -1,0 +1,47 @@
+#include "app/start_up.h"
+#include "core/config_provider.h"
+#include "shop/game_of_whales.h"
+#include "shop/shop_context.h"
+#include "shop/shop_manager.h"
+#include "shop/shop_popup.h"
+#include "shop/special_offer_availability_checker.h"
+#include "ui/binding/data_bind_context.h"
+
+namespace {
+
+Products catalogue() {
+    std::optional<Products> products = gameProducts(service<IConfigProvider>());
+    if (!products) products = gameProducts(EmbeddedConfigProvider()); // what the server sent can't be sold
+    return std::move(products).value_or(Products());
+}
+
+}
+
+void startUp::offersService() {
+    registerIfAbsent<IGameOfWhalesManager>(std::make_unique<GameOfWhalesManager>);
+    registerIfAbsent<GameOfWhalesOfferProvider>(std::make_unique<GameOfWhalesOfferProvider>);
+}
+
+void startUp::shopCatalogue() {
+    registerIfAbsent<ShopManager>([] { return std::make_unique<ShopManager>(catalogue(), std::make_unique<ListedStore>()); });
+    auto& shop = service<ShopManager>();
+    registerIfAbsent<IShopManager>([&] { return static_cast<IShopManager*>(&shop); });
+
+    DataBindContext& model = service<IModel>().getRootContext();
+    shop.onInitialized.add([&] { model.set("shop", std::make_shared<ShopContext>(shop)); });
+    model.set("showShopPopup", command([] {
+                  if (auto* popups = GameSession::Instance()->getPopupManager()) popups->showPopup<ShopPopup>();
+              }));
+    shop.initialize();
+}
+
+void startUp::offersParameters() {
+    registerIfAbsent<IGameOfWhalesParametersMaker>(std::make_unique<GameOfWhalesParametersMaker>);
+}
+
+void startUp::offerAvailability() {
+    registerIfAbsent<SpecialOfferAvailabilityChecker>(std::make_unique<SpecialOfferAvailabilityChecker>);
+    auto& checker = service<SpecialOfferAvailabilityChecker>();
+    registerIfAbsent<ISpecialOfferAvailabilityChecker>([&] { return static_cast<ISpecialOfferAvailabilityChecker*>(&checker); });
+    checker.check();
+}

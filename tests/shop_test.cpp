@@ -1,0 +1,260 @@
+// The shop and its offers: what they show, and that every coin comes exactly once.
+#include "app/registration.h"
+#include "core/player_data.h"
+#include "core/profile_services.h"
+#include "core/reward_configs.h"
+#include "core/session.h"
+#include "core/shop_configs.h"
+#include "engine/headless.h"
+#include "engine/text.h"
+#include "finger.h"
+#include "played_server.h"
+#include "shop/shop_context.h"
+#include "shop/shop_manager.h"
+#include "shop/shop_popup.h"
+#include "shop/special_offer_availability_checker.h"
+#include "ui/binding/bindings.h"
+#include "ui/binding/data_bind_context.h"
+#include "ui/popups/small_popups.h"
+#include "ui/wallet/more_lives_popup.h"
+#include "ui/wallet/top_wallet_panel.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr float FRAME = 1 / 30.f;
+
+struct SlowStore : IStore { // answers when it is told to
+    std::function<void(const Listings&)> listed;
+    std::function<void(const Payment&)> paid;
+    std::function<void(const std::string&)> refused;
+    void list(std::function<void(const Listings&)> call) override { listed = std::move(call); }
+    void pay(const std::string&, std::function<void(const Payment&)> onPaid,
+             std::function<void(const std::string&)> onRefused) override {
+        paid = std::move(onPaid), refused = std::move(onRefused);
+    }
+};
+
+class ShopTest : public testing::Test {
+protected:
+    ShopTest() {
+        registerGame();
+        GameSession::createInstance();
+        wait(.5f);
+    }
+    ~ShopTest() override { GameSession::destroyInstance(); }
+
+    void wait(float seconds) { app.run(seconds, FRAME); }
+    void enterAt(int level) {
+        player().currentLevel = level;
+        scene::load("TransitionScene");
+        wait(2);
+    }
+    static PlayerData& player() { return *service<IPlayerPersistenceManager>().player(); }
+    static int coins() { return GameSession::Instance()->GetCoins(); }
+    static int rockets() { return player().preGameBoosters.getCount(PreGameBoosterTypes::ROCKET, false); }
+    template <class T> static T& part() { // of the scene, shown or not
+        for (const Object* top : scene::tops())
+            if (T* found = top->find<T>()) return *found;
+        throw std::logic_error("the scene lacks a part");
+    }
+    template <class T> static bool isShown() { return part<T>().isActive(); }
+    static bool isCopyShown() { return part<TopWalletPanel>().coinsButton->template get<Canvas>()->order == 4; }
+    static void run(std::string_view command) { service<IModel>().getRootContext().runCommmand(command); }
+    void press(const Component& what) { tap(app, what.object().position()); }
+    static std::string message() { return isShown<ErrorPopup>() ? part<ErrorPopup>().description->text : "none"; }
+
+    HeadlessApp app;
+    PlayedServer server{app.http};
+};
+
+std::string rowsOf(const ShopContext& shop) { // "small 1 2, big 3"
+    std::string all;
+    for (const auto& row : *shop.items) {
+        const auto header = [&](const char* path) {
+            return concat(' ', *row->getContextByPath(path).get<std::string>("header"));
+        };
+        const std::string& type = *row->get<std::string>("type");
+        all += concat(all.empty() ? "" : ", ", type, header(type == "big" ? "header" : "item1.header"));
+        if (type == "small" && *row->get<bool>("hasItem2")) all += header("item2.header");
+    }
+    return all;
+}
+
+}
+
+TEST_F(ShopTest, FourPacksShareTheirRows) {
+    const struct {
+        std::vector<int> orders;
+        const char* rows;
+    } CASES[] = {
+        {{1, 2, 3, 4, 5, 6, 7}, "small 1 2, small 3 4, big 5, big 6, big 7"},
+        {{1, 2, 3, 4, 5}, "small 1 2, small 3 4, big 5"},
+        {{1, 2, 3}, "small 1 2, small 3"},
+        {{2, 1, 1}, "small 2 3, small 1"},
+        {{}, ""},
+    };
+    for (const auto& [orders, rows] : CASES) {
+        Products products;
+        for (std::size_t i = 0; i < orders.size(); ++i) {
+            const std::string name = std::to_string(i + 1);
+            products[name] = {.productId = name,
+                              .rewardId = 101,
+                              .order = orders[i],
+                              .visible = false,
+                              .description = name,
+                              .iconId = 1,
+                              .productType = GameProductType::SHOP_ITEM};
+        }
+        products["offer"] = {.rewardId = 201, .productType = GameProductType::STARTER_PACK};
+        products["broken"] = {.rewardId = 999, .productType = GameProductType::SHOP_ITEM};
+        const ShopManager shop(products, nullptr);
+        EXPECT_EQ(rowsOf(ShopContext(shop)), rows);
+    }
+}
+
+TEST_F(ShopTest, EveryPackCanBeSold) {
+    const auto& configs = service<IConfigProvider>();
+    for (const char* system : {"Linux", "iOS", "Android"}) {
+        app.device.systemFamily = system;
+        const auto products = gameProducts(configs);
+        ASSERT_TRUE(products) << system;
+        EXPECT_GE(configs.getConfig<ShopConfig>()->items.size(), 4u);
+        EXPECT_EQ(products->size(), configs.getConfig<ShopConfig>()->items.size() + 4);
+        ShopManager shop(*products, std::make_unique<ListedStore>());
+        shop.initialize();
+        for (const auto& [id, product] : shop.getProducts()) {
+            EXPECT_TRUE(shop.isProductIdAvailable(id)) << id;
+            EXPECT_TRUE(configs.getConfig<RewardsConfig>()->getReward(product.rewardId)) << id;
+        }
+    }
+}
+
+TEST_F(ShopTest, APackIsTakenFromTheTab) {
+    enterAt(2);
+    const int before = coins(), boosters = rockets();
+    run("gotoShop");
+    wait(.5f);
+    const Object& page = *scene::find("Pages");
+    press(*page.find<Button>());
+    EXPECT_EQ(message(), "Purchase complete");
+    EXPECT_FALSE(isShown<LoadingScreen>());
+    EXPECT_TRUE(isCopyShown());
+    EXPECT_EQ(coins(), before + 500);
+    EXPECT_EQ(part<TopWalletPanel>().coinsButton->textComponent->text, std::to_string(before + 500));
+    wait(1);
+    part<ErrorPopup>().onCloseClicked();
+    wait(1);
+    EXPECT_FALSE(isCopyShown());
+    EXPECT_TRUE(part<TopWalletPanel>().livesButton->isActive());
+
+    press(*page.findAll<Button>().back()); // below the others' end
+    EXPECT_EQ(coins(), before + 500) << "it isn't in sight";
+    EXPECT_EQ(rockets(), boosters);
+}
+
+TEST_F(ShopTest, ThePopupLeadsBackToWhereItWasCalledFrom) {
+    enterAt(2);
+    player().coins.setFreeCoins(0), player().coins.setPaidCoins(0);
+    while (service<ILivesManager>().getLives() > 2) service<ILivesManager>().removeLife();
+    run("showLivesPopup");
+    wait(1);
+    press(*part<MoreLivesPopup>().buyLivesButton);
+    wait(1);
+    ASSERT_TRUE(isShown<ShopPopup>());
+    EXPECT_FALSE(isShown<MoreLivesPopup>());
+    EXPECT_TRUE(isCopyShown());
+    press(*part<ShopPopup>().object().find<BindButtonClick>()); // the first pack
+    wait(1);
+    EXPECT_EQ(message(), "Purchase complete");
+    press(*part<ErrorPopup>().object().findAll<Button>().back());
+    wait(1);
+    EXPECT_TRUE(isShown<ShopPopup>() && isCopyShown());
+    EXPECT_EQ(coins(), 500);
+    part<ShopPopup>().onCloseClicked();
+    wait(1);
+    EXPECT_TRUE(isShown<MoreLivesPopup>() && isCopyShown());
+    part<MoreLivesPopup>().onCloseClicked();
+    wait(1);
+    EXPECT_FALSE(isCopyShown());
+    EXPECT_EQ(coins(), 500);
+
+    app.reachability.isUp = false;
+    wait(20);
+    run("showShopPopup");
+    wait(1);
+    EXPECT_TRUE(isShown<NoInternetConnectionPopup>());
+    EXPECT_FALSE(isShown<ShopPopup>());
+}
+
+TEST_F(ShopTest, APackComesOnceOrNotAtAll) {
+    enterAt(2);
+    auto rewards = std::make_shared<RewardsConfig>(*service<IConfigProvider>().getConfig<RewardsConfig>());
+    rewards->rewards.push_back({.id = 1000, .name = {}, .paidCoins = 2500, .hammer = 1});
+    service<IConfigProvider>().setConfig(rewards);
+    Products products;
+    products["sold"] = {.productId = "sold", .rewardId = 1000, .productType = GameProductType::SHOP_ITEM};
+    products["empty"] = {.productId = "empty", .rewardId = 999, .productType = GameProductType::SHOP_ITEM};
+    products["unlisted"] = {.productId = "unlisted", .rewardId = 1000};
+    auto owned = std::make_unique<SlowStore>();
+    SlowStore& store = *owned;
+    ShopManager shop(products, std::move(owned));
+    shop.initialize();
+    EXPECT_FALSE(shop.isShopInitialized());
+    const StoreListing listing{
+        .price = {499, 2}, .priceText = "$4.99", .currency = "USD", .title = "T", .description = "D", .storeId = "S"};
+    store.listed({{"sold", listing}, {"empty", listing}});
+    ASSERT_TRUE(shop.isShopInitialized());
+
+    const int before = coins(), hammers = player().inGameBoosters.getOverallCountByType(InGameBoosterTypes::HAMMER);
+    int taken = 0;
+    const auto take = [&](const char* id, float factor = 1) { shop.InitiatePurchase(id, [&] { ++taken; }, factor); };
+    for (const char* id : {"empty", "unlisted", "unknown"}) {
+        take(id);
+        EXPECT_EQ(message(), "Purchase is unavailable.") << id;
+        EXPECT_FALSE(isShown<LoadingScreen>());
+    }
+    take("sold", 2);
+    EXPECT_TRUE(isShown<LoadingScreen>());
+    store.refused("The card is lost.");
+    EXPECT_EQ(message(), "The card is lost.");
+    EXPECT_FALSE(isShown<LoadingScreen>());
+    EXPECT_EQ(coins(), before);
+    EXPECT_EQ(taken, 0);
+
+    app.offers.events.clear();
+    server.requests.clear();
+    take("sold", 1.33f);
+    scene::load("TransitionScene"); // what is paid for comes all the same
+    wait(1);
+    store.paid({"t1", "r1"});
+    EXPECT_EQ(message(), "Purchase complete");
+    EXPECT_EQ(player().coins.paidCoins(), 3325);
+    EXPECT_EQ(coins(), before + 3325);
+    EXPECT_EQ(player().inGameBoosters.getOverallCountByType(InGameBoosterTypes::HAMMER), hammers + 2);
+    EXPECT_EQ(app.offers.events,
+              (std::vector<std::string>{"converting shop coins=2500 hammer=1 sold=-1", "purchased sold 4.99 USD t1"}));
+    EXPECT_EQ(app.social.purchases.back().at("localizedTitle"), "T");
+    wait(.1f);
+    ASSERT_FALSE(server.requests.empty());
+    EXPECT_EQ(server.requests.back().command, "uploadUserData");
+
+    take("sold");
+    store.paid({"t2", "r2"});
+    EXPECT_EQ(coins(), before + 3325 + 2500) << "an offer holds for one pack";
+    EXPECT_EQ(taken, 2);
+}
+
+TEST_F(ShopTest, DocumentsThatCantBeSoldDontStopTheGame) {
+    const std::size_t packs = service<ShopManager>().getProducts().size();
+    GameSession::destroyInstance();
+    server.world.library.addDocument(
+        R"({"name":"shop","version":9,"items":[{"editorPurchaseId":"a"},{"editorPurchaseId":"a"}]})");
+    registerGame();
+    GameSession::createInstance();
+    wait(.5f);
+    EXPECT_TRUE(app.log.has("two packs have the product id a"));
+    EXPECT_EQ(service<ShopManager>().getProducts().size(), packs);
+    EXPECT_TRUE(GameSession::Instance()->isAuthProcessComplete());
+}

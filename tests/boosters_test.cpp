@@ -4,10 +4,10 @@
 #include "core/player_data.h"
 #include "core/profile_services.h"
 #include "finger.h"
+#include "shop/shop_popup.h"
 #include "ui/level/in_game_booster_button.h"
 #include "ui/level/side_panels.h"
 #include "ui/popups/booster_sale_popup.h"
-#include "ui/popups/small_popups.h"
 
 namespace {
 
@@ -266,10 +266,10 @@ TEST_F(Aiming, WhatHasRunOutIsBought) {
     wait(.5f);
     EXPECT_FALSE(popup.isOpen());
     EXPECT_EQ(0, left(TRAIN));
-    ASSERT_TRUE(part<ErrorPopup>().isOpen());
+    ASSERT_TRUE(part<ShopPopup>().isOpen());
 
     player.coins.setFreeCoins(price + 5);
-    part<ErrorPopup>().onCloseClicked();
+    part<ShopPopup>().onCloseClicked();
     wait(.5f);
     ASSERT_TRUE(popup.isOpen()) << "back from where coins are";
     popup.OnBuyClicked();

@@ -303,7 +303,7 @@ TEST_F(SignIn, AFirstStartMakesAnAccount) {
     reply("getUserData", R"({"status_code":1})");
     start();
     EXPECT_EQ(commands(), (std::vector<std::string>{"getConfigs", "getUserData", "createUser", "uploadUserData", "getLevels",
-                                                    "getUserInbox"}));
+                                                    "getStarterPack", "getUserInbox"}));
     EXPECT_TRUE(uploads().starts_with("force 1200 coins, level 1"));
     EXPECT_EQ(infos, std::vector<std::string>{"Auth Completed"});
 }

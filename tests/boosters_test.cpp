@@ -29,6 +29,7 @@ TEST(Boosters, TheMittenTakesOneLayer) {
     const struct {
         const char *what, *before, *after;
         bool isUsed;
+        GridPosition at{};
     } cases[] = {
         {"a gem and the floor beneath", "r _ y b\n\nq2 _ - -", "? _ y b\n\nq1 _ - -", true},
         {"a bite of a cookie", "c2 _ y b\n\nq1 _ - -", "c1 _ y b\n\nq1 _ - -", true},
@@ -37,6 +38,11 @@ TEST(Boosters, TheMittenTakesOneLayer) {
         {"a chain", "r'c1 _ y b", "r _ y b", true},
         {"a box", ". _ y b\n\nW2 _ - -", ". _ y b\n\nW1 _ - -", true},
         {"a coloured box", ". _ y b\n\nCy3 _ - -", ". _ y b\n\nCy2 _ - -", true},
+        {"the floor of an empty cell",
+         ". _ y b\n. _ b y\n\nW2 _ - -\nt1 _ - -",
+         ". _ y b\n. _ b y\n\nW2 _ - -\n- _ - -",
+         true,
+         {0, 1}},
         {"a pie's walls, and is kept", ". _ y b\n\nP5/LRUD _ - -", ". _ y b\n\nP5 _ - -", false},
     };
     for (const auto& one : cases) {
@@ -45,7 +51,7 @@ TEST(Boosters, TheMittenTakesOneLayer) {
         game->settle();
         owned().setCount(HAMMER, 2);
         const int moves = game->moves();
-        use(*game, HAMMER, {0, 0});
+        use(*game, HAMMER, one.at);
         game->settle();
         EXPECT_BOARD(*game, one.after);
         EXPECT_EQ(one.isUsed ? 1 : 2, left(HAMMER));

@@ -14,9 +14,11 @@
 #include "ui/lobby/settings_popup.h"
 #include "ui/lobby/transition_scene_manager.h"
 #include "ui/lobby/transition_ui.h"
+#include "ui/popups/booster_slots.h"
 #include "ui/popups/buy_booster_popup.h"
 #include "ui/popups/show_rewards_popup.h"
 #include "ui/popups/small_popups.h"
+#include "ui/tutorials/map_tutorial.h"
 #include "ui/wallet/more_lives_popup.h"
 
 #include <gtest/gtest.h>
@@ -196,6 +198,26 @@ TEST_F(LobbyTest, BoostersAreChosenAndBoughtBeforeALevel) {
     wait(.5f);
     EXPECT_EQ(scene::name(), "GameScene");
     EXPECT_TRUE(boosters.isEnabled(PreGameBoosterTypes::BOMB));
+}
+
+TEST_F(LobbyTest, AFirstPlayerIsShownHowToTakeABoosterAlong) {
+    player().preGameBoosters.setCount(PreGameBoosterTypes::TWO_GLIDERS, 0);
+    enterAt(1);
+    wait(1);
+    part<BottomMapPanel>().PlayButtonClicked();
+    press("gotoGame");
+    wait(1);
+    const Object& lesson = *part<MapTutorialRunner>().mapTutorialPopup;
+    const auto& gliders = part<StartLevelBooster>();
+    EXPECT_TRUE(lesson.isActive() && gliders.tutorialLight->isActive());
+    EXPECT_EQ(gliders.textCounter->text, "1") << "there is one to take";
+
+    tap(app, gliders.object().position());
+    EXPECT_FALSE(lesson.isActive() || gliders.tutorialLight->isActive());
+    EXPECT_TRUE(player().preGameBoosters.isEnabled(PreGameBoosterTypes::TWO_GLIDERS));
+
+    part<BottomMapPanel>().PlayButtonClicked();
+    EXPECT_FALSE(lesson.isActive()) << "once a visit";
 }
 
 TEST_F(LobbyTest, ItsCommandsOutliveItWithoutHarm) {

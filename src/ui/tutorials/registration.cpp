@@ -1,6 +1,7 @@
 #include "app/registration.h"
 
 #include "engine/templates.h"
+#include "ui/tutorials/map_tutorial.h"
 #include "ui/tutorials/tutorial_manager.h"
 #include "ui/tutorials/tutorial_marks.h"
 #include "ui/tutorials/tutorial_popup.h"
@@ -11,4 +12,5 @@ void registerUiTutorials() {
     registerComponent<TutorialUIHighlighter>("TutorialUIHighlighter");
     registerComponent<TutorialUIBoostersHighlighter>("TutorialUIBoostersHighlighter");
     registerComponent<TutorialPopup>("TutorialPopup");
+    registerComponent<MapTutorialRunner>("MapTutorialRunner");
 }

@@ -1,0 +1,57 @@
+#include "ui/tutorials/map_tutorial.h"
+
+#include "core/player_data.h"
+#include "core/profile_services.h"
+#include "core/session.h"
+#include "engine/templates.h"
+#include "meta/booster_locker.h"
+#include "ui/level/start_level_popup.h"
+#include "ui/lobby/map_panels.h"
+
+namespace {
+constexpr PreGameBoosterTypes TAUGHT = PreGameBoosterTypes::TWO_GLIDERS;
+constexpr int LEVEL = BoosterLocker::LEVELS_FOR_BOOSTER_STEPS[static_cast<std::size_t>(TAUGHT)];
+
+PlayerPreGameBoosters& boosters() { return service<IPlayerPersistenceManager>().player()->preGameBoosters; }
+}
+
+void MapTutorialRunner::describe(Description<MapTutorialRunner>& d) {
+    using R = MapTutorialRunner;
+    d.fields<&R::mapTutorialPopup, &R::startLevelPopup, &R::bottomMapPanel>();
+}
+
+void MapTutorialRunner::enabled() {
+    bottomMapPanel->playButtonClicked.add(this, &MapTutorialRunner::onPlayButtonClicked);
+    startLevelPopup->onAppearanceComplete.add(this, &MapTutorialRunner::onStartLevelPopupAppear);
+}
+
+void MapTutorialRunner::disabled() {
+    bottomMapPanel->playButtonClicked.remove(this, &MapTutorialRunner::onPlayButtonClicked);
+    startLevelPopup->onAppearanceComplete.remove(this, &MapTutorialRunner::onStartLevelPopupAppear);
+    if (isShowing) boosters().onChangedBoosterState.remove(this, &MapTutorialRunner::onChangedBoosterState);
+}
+
+void MapTutorialRunner::onPlayButtonClicked() {
+    if (isShownAlready || service<ILivesManager>().getLives() < 1) return;
+    isShownAlready = true;
+    if (service<ILevelProgression>().getCurrentLevelId().id != LEVEL) return;
+    if (boosters().getOverallCountByType(TAUGHT) == 0) boosters().addBoostersByType(TAUGHT, 1, true);
+    boosters().onChangedBoosterState.add(this, &MapTutorialRunner::onChangedBoosterState);
+    show(true);
+}
+
+void MapTutorialRunner::show(bool isTaught) {
+    isShowing = isTaught;
+    mapTutorialPopup->setActive(isTaught);
+}
+
+void MapTutorialRunner::onStartLevelPopupAppear() {
+    if (isShowing) startLevelPopup->changeBoosterTutorialStateByType(TAUGHT, true);
+}
+
+void MapTutorialRunner::onChangedBoosterState(PreGameBoosterTypes type, bool isOn) {
+    if (!isOn || type != TAUGHT) return;
+    boosters().onChangedBoosterState.remove(this, &MapTutorialRunner::onChangedBoosterState);
+    show(false);
+    startLevelPopup->changeBoosterTutorialStateByType(TAUGHT, false);
+}

@@ -142,10 +142,10 @@ TEST_F(RoomsTest, AFinishedRoomOpensTheNextOne) {
     placeNext();
     ASSERT_EQ(player().roomsData.roomsData.size(), 2u);
     EXPECT_TRUE(room(2).isOpen);
-    wait(3);
-    addItem();
+    part<BottomMapPanel>().onAddItemClicked();
     wait(1);
     EXPECT_FALSE(isShown<RoomBox>());
+    EXPECT_FALSE(part<BottomLeftPartPanel>().addItemsButton->isActive());
     EXPECT_EQ(GameSession::Instance()->GetStars(), 2);
 
     enter("RoomsChooseScene");

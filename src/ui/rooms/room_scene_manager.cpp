@@ -7,6 +7,7 @@
 #include "engine/templates.h"
 #include "engine/text.h"
 #include "ui/binding/data_bind_context.h"
+#include "ui/lobby/map_panels.h"
 #include "ui/rooms/pets.h"
 #include "ui/rooms/room_data_manager.h"
 #include "ui/rooms/room_effects.h"
@@ -54,8 +55,8 @@ void RoomSceneManager::initScene() {
     DataBindContext& model = service<IModel>().getRootContext();
     model.setUIRoot(uiRoot.get());
     model.notifyAll();
-    changeUIElementsStatus(true);
     data->init();
+    changeUIElementsStatus(true);
     service<IPlayerPersistenceManager>().onSetPlayerData.add( // another profile has rooms of its own
         this, [](PlayerData&) { rooms::enter(service<IRoomManager>().currentRoomNumber()); });
 }
@@ -64,7 +65,10 @@ void RoomSceneManager::loadLobbyScene() {
     if (GameSession::Instance()->isReady) service<ISceneDataManager>().LoadScene(Scenes::Lobby);
 }
 
-void RoomSceneManager::changeUIElementsStatus(bool isUsable) { ui->changeEnableUIelementsStatus(isUsable); }
+void RoomSceneManager::changeUIElementsStatus(bool isUsable) {
+    ui->changeEnableUIelementsStatus(isUsable);
+    ui->toolsPanel->addItemsButton->object().setActive(!rooms::isFinished(data->room()));
+}
 
 // A box
 

@@ -9,6 +9,8 @@
 #include "ui/binding/data_bind_context.h"
 #include "ui/rooms/room_manager.h"
 
+#include <algorithm>
+
 // A poster
 
 void RoomView::describe(Description<RoomView>& d) {
@@ -48,6 +50,8 @@ void RoomView::onRoomButtonClicked() { rooms::enter(number); }
 void RoomsChooseGrid::describe(Description<RoomsChooseGrid>& d) { d.needs<Grid>(); }
 
 void RoomsChooseGrid::init(const RoomsData& roomsToShow) {
+    auto* grid = get<Grid>();
+    grid->columns = std::max(1, static_cast<int>((get<Rect>()->size().x + grid->gap.x) / (grid->cellSize.x + grid->gap.x)));
     const std::vector<std::string> names = rooms::names();
     const auto nameOf = [&](int number) {
         return number > 0 && number <= std::ssize(names) ? names[static_cast<std::size_t>(number) - 1] : concat("Room ", number);

@@ -78,11 +78,9 @@ void Room_Popup_Manager::enabled() {
     BasePopupManager::enabled();
     addCommand<MoreLivesPopup>("showLivesPopup");
     addCommand<SettingsPopup>("showSettingsPopup");
-    addCommand<IShopPopup>("showShopPopup");
 }
 
 template <class T> void Room_Popup_Manager::addCommand(std::string key) {
-    if (!object().find<T>()) return;
     service<IModel>().getRootContext().set(key, command([self = Ref(this)](const std::any&) {
                                                if (self) self->showPopup<T>();
                                            }));

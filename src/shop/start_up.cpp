@@ -1,11 +1,13 @@
 #include "app/start_up.h"
 #include "core/config_provider.h"
 #include "shop/game_of_whales.h"
+#include "shop/gow_offer.h"
 #include "shop/shop_context.h"
 #include "shop/shop_manager.h"
 #include "shop/shop_popup.h"
 #include "shop/special_offer_availability_checker.h"
 #include "ui/binding/data_bind_context.h"
+#include "ui/lobby/transition_scene_manager.h"
 
 namespace {
 
@@ -44,4 +46,5 @@ void startUp::offerAvailability() {
     auto& checker = service<SpecialOfferAvailabilityChecker>();
     registerIfAbsent<ISpecialOfferAvailabilityChecker>([&] { return static_cast<ISpecialOfferAvailabilityChecker*>(&checker); });
     checker.check();
+    TransitionSceneManager::entered.add(GameSession::Instance(), showOffersOfService);
 }

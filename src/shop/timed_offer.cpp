@@ -1,0 +1,132 @@
+#include "shop/timed_offer.h"
+
+#include "core/profile_services.h"
+#include "core/reward_configs.h"
+#include "core/session.h"
+#include "core/shop_configs.h"
+#include "core/time_utils.h"
+#include "engine/services.h"
+#include "engine/templates.h"
+#include "engine/text.h"
+#include "shop/pack_contents.h"
+#include "shop/shop_manager.h"
+#include "shop/special_offer_availability_checker.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr double TIME_UNTIL_OPEN = 1.2; // the lobby's bars come first
+constexpr const char* UNKNOWN_PRICE = "unknown";
+
+std::string price(const std::string& productId) {
+    const std::string* known = service<ShopManager>().priceOf(productId);
+    return known ? *known : UNKNOWN_PRICE;
+}
+
+}
+
+// How a pack looks
+
+void SpecialOfferElement::describe(Description<SpecialOfferElement>& d) {
+    d.fields<&SpecialOfferElement::currentPriceTextfield, &SpecialOfferElement::regularPriceTextfield>();
+}
+
+void SpecialOfferElement::setPrices(std::string currentPrice, std::string regularPrice) {
+    currentPriceTextfield->text = std::move(currentPrice);
+    regularPriceTextfield->text = std::move(regularPrice);
+}
+
+void SpecialOfferElementsProvider::describe(Description<SpecialOfferElementsProvider>& d) {
+    d.fields<&SpecialOfferElementsProvider::specialOfferElements>();
+}
+
+SpecialOfferElement* SpecialOfferElementsProvider::getElement(int id) {
+    if (shown) return shown.get();
+    if (id < 1 || id > std::ssize(specialOfferElements)) {
+        engine().log.error(concat("[SpecialOfferElementsProvider] there is no element ", id));
+        return nullptr;
+    }
+    shown = instantiate(specialOfferElements[static_cast<std::size_t>(id - 1)], &object())->get<SpecialOfferElement>();
+    return shown.get();
+}
+
+// The popup
+
+std::shared_ptr<const OfferConfig> TimedOfferPopup::Offer::config() const {
+    return std::dynamic_pointer_cast<const OfferConfig>(service<IConfigProvider>().getConfig(document));
+}
+
+const TimedOfferPopup::Offer& StarterPackPopup::offer() const {
+    static const Offer OFFER{GameProductType::STARTER_PACK, StarterPackConfig::NAME, "StarterPackTimer"};
+    return OFFER;
+}
+const TimedOfferPopup::Offer& WeeklyOfferPopup::offer() const {
+    static const Offer OFFER{GameProductType::WEEKLY_OFFER, WeeklyOfferConfig::NAME, "WeeklyOfferTimer"};
+    return OFFER;
+}
+
+void TimedOfferPopup::describe(Description<TimedOfferPopup>& d) {
+    using P = TimedOfferPopup;
+    d.is<BasePopup>().fields<&P::text, &P::timeLeft, &P::contents, &P::looks>().operations<&P::buy>();
+}
+
+void TimedOfferPopup::setContentData() {
+    const auto config = offer().config();
+    text->text = config->header;
+    if (SpecialOfferElement* element = looks->getElement(config->iconId))
+        element->setPrices(price(config->productId()), price(config->regularProductId()));
+    const auto reward = service<IRewardManager>().getRewardById(config->rewardId);
+    contents->Bind(*packContents(reward.value_or(RewardItem{})), contents->key);
+    showFakeWalletBar(*this);
+}
+
+void TimedOfferPopup::buy() {
+    if (!isOpen()) return;
+    service<ShopManager>().InitiatePurchase(
+        offer().config()->productId(), [type = offer().type] { service<SpecialOfferAvailabilityChecker>().markAsTaken(type); });
+}
+
+void TimedOfferPopup::onCloseClicked() {
+    const bool wasOpen = isOpen();
+    BasePopup::onCloseClicked();
+    if (wasOpen) hideFakeWalletBar(*this);
+}
+
+// The icon
+
+void TimedOfferIcon::describe(Description<TimedOfferIcon>& d) {
+    d.fields<&TimedOfferIcon::icon, &TimedOfferIcon::timeLeft, &TimedOfferIcon::popup>().operations<&TimedOfferIcon::showPopup>();
+}
+
+void TimedOfferIcon::enabled() { opensAt = engine().clock.time + TIME_UNTIL_OPEN; }
+
+int TimedOfferIcon::secondsLeft() const {
+    if (!popup || !GameSession::Instance()->isAuthProcessComplete()) return 0;
+    const auto& checker = service<SpecialOfferAvailabilityChecker>();
+    const auto& [type, document, timerKey] = popup->offer();
+    if (!checker.isChecked() || !checker.isAvailable(type)) return 0;
+    // The first answer of a run decides how long it lasts.
+    auto& timers = service<ITimerManager>();
+    auto timer = timers.getTimer(timerKey);
+    if (!timer) timer = timers.scheduleTimer(timerKey, checker.getExpireTime(type));
+    return std::max(0, static_cast<int>(std::ceil(timer->value())));
+}
+
+void TimedOfferIcon::update(float) {
+    const int left = secondsLeft();
+    if (left > 0 && engine().clock.time >= opensAt &&
+        !service<SpecialOfferAvailabilityChecker>().hasBeenShown(popup->offer().type))
+        showPopup();
+    if (left == std::exchange(shownSeconds, left)) return;
+
+    icon->setActive(left > 0);
+    timeLeft->text = popup->timeLeft->text = TimeUtils::formatHMMSS(left);
+    if (left == 0) popup->onCloseClicked();
+}
+
+void TimedOfferIcon::showPopup() {
+    const TimedOfferPopup& shown = *popup;
+    service<SpecialOfferAvailabilityChecker>().markAsShown(shown.offer().type);
+    GameSession::Instance()->getPopupManager()->showPopup(componentClass(typeid(shown))->type);
+}

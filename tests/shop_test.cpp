@@ -191,6 +191,34 @@ TEST_F(ShopTest, ThePopupLeadsBackToWhereItWasCalledFrom) {
     EXPECT_FALSE(isShown<ShopPopup>());
 }
 
+TEST_F(ShopTest, ThePlusBesideTheCoinsLeadsThereFromRoomsToo) {
+    scene::load("MapScene");
+    wait(3);
+    const int before = coins();
+    press(*part<TopWalletPanel>().coinsButton->buttonComponent);
+    wait(1);
+    ASSERT_TRUE(part<ShopPopup>().isOpen());
+    EXPECT_TRUE(isCopyShown());
+    press(*part<ShopPopup>().object().find<BindButtonClick>());
+    wait(1);
+    part<ErrorPopup>().onCloseClicked();
+    wait(1);
+    part<ShopPopup>().onCloseClicked();
+    wait(1);
+    EXPECT_FALSE(isShown<ShopPopup>() || isCopyShown());
+    EXPECT_EQ(coins(), before + 500);
+}
+
+TEST_F(ShopTest, WhoCantPayForAGroupIsLedThere) {
+    enterAt(50);
+    player().coins.setFreeCoins(0), player().coins.setPaidCoins(0);
+    run("createGroup.createGroupCommand");
+    wait(1);
+    run("groupConfirmation.yesCommand");
+    wait(1);
+    EXPECT_TRUE(part<ShopPopup>().isOpen());
+}
+
 TEST_F(ShopTest, APackComesOnceOrNotAtAll) {
     enterAt(2);
     auto rewards = std::make_shared<RewardsConfig>(*service<IConfigProvider>().getConfig<RewardsConfig>());

@@ -212,7 +212,9 @@ TEST_F(GroupsTest, AQuestIsWonTogetherAndItsGiftTakenOnce) {
     EXPECT_EQ(column("userGroupContext.members", "progression"), "4 1 ");
     EXPECT_EQ(shown("userGroupContext.quest.readyToClaimReward"), "True");
     const std::vector<int> owned = player().countBelongings();
+    app.files.contents.erase("/data/Player.json");
     press("userGroupContext.claimQuestRewardCommand");
+    EXPECT_TRUE(app.files.contents.contains("/data/Player.json")) << "a kill takes no gift";
     EXPECT_TRUE(isShown<ShowRewardsPopup>());
     EXPECT_NE(player().countBelongings(), owned);
     EXPECT_EQ(shown("userGroupContext.quest.readyToClaimReward"), "False");
@@ -307,6 +309,12 @@ TEST_F(GroupsTest, NoFailedRequestLocksTheLobby) {
 }
 
 TEST_F(GroupsTest, ThePageWithoutConnectionGoesWithItsReason) {
+    server.answer({.command = "getUserGroup", .times = 1, .status_code = StatusCode::SERVICE_UNAVAILABLE});
+    press("gotoGroups");
+    EXPECT_EQ(shown("groupsNavigationContext.screenIndex"), "3") << "better than an empty page";
+    press("groupsNavigationContext.getUserGroupCommand");
+    EXPECT_EQ(shown("groupsNavigationContext.screenIndex"), "1");
+
     app.reachability.isUp = false;
     wait(8);
     press("gotoGroups");
@@ -424,6 +432,31 @@ TEST_F(GroupsTest, MessagesAreMergedAndKeepWhatThePlayerDid) {
     EXPECT_EQ(column("inbox.messages", "askForDelete"), "True  False ");
     pressInRow("inbox.messages", 0, "onItemDeleteConfirm");
     EXPECT_EQ(column("inbox.messages", "address"), "Bob Team ");
+}
+
+TEST_F(GroupsTest, WhatTheServerHasNotHeardOfIsKeptForTheNextRun) {
+    for (const std::string text : {"One", "Two"})
+        server.world.inboxes.send("d1", {.content = {concat(R"({"text":")", text, R"(","from":"Team"})")}}, 0);
+    const auto kept = [&] {
+        app.pause(true);
+        app.pause(false);
+        return app.files.contents["/data/inboxStatuses.json"];
+    };
+    wait(31);
+    pressInRow("inbox.messages", 1, "onItemClick");
+    server.answer({.command = "setUserInboxStatus", .times = 1, .body = R"({"status_code":0,"data":{}})", .hold = true});
+    wait(30);
+    pressInRow("inbox.messages", 0, "onItemClick");
+    server.release("setUserInboxStatus");
+    wait(.2f);
+    const std::string both = R"({"InboxStatuses":{"1":2,"2":2}})";
+    EXPECT_EQ(kept(), both) << "the second one was opened before the answer came";
+
+    server.answer({.command = "setUserInboxStatus", .times = 1, .status_code = StatusCode::SERVICE_UNAVAILABLE});
+    wait(30);
+    EXPECT_EQ(kept(), both);
+    wait(30);
+    EXPECT_EQ(kept(), "{}");
 }
 
 TEST(Inbox, SurvivesARestartAndADamagedFile) {

@@ -163,6 +163,7 @@ void UserGroupContext::takeQuestReward(int rewardId) {
     if (const auto reward = service<IConfigProvider>().getConfig<RewardsConfig>()->getReward(rewardId))
         run("showRewardPopup", *reward);
     service<IRewardManager>().applyReward(rewardId);
+    GameSession::Instance()->saveData(); // the server gives it only once
     GameSession::Instance()->uploadUserData();
     reloadUserGroup();
     run("hideGroupQuestPopup");

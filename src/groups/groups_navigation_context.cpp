@@ -31,7 +31,9 @@ public:
 
 void GroupsNavigationContext::open() {
     const auto context = std::make_shared<GroupsNavigationContext>();
-    service<IModel>().getRootContext().set("groupsNavigationContext", context);
+    DataBindContext& model = service<IModel>().getRootContext();
+    context->isFirst = !model.getContext<GroupsNavigationContext>("groupsNavigationContext");
+    model.set("groupsNavigationContext", context);
     context->askForName();
     context->checkUserGroupStatus();
     service<IConnectionChecker>().attachOnConnectionChanged(context.get(), &GroupsNavigationContext::onConnectionChanged);
@@ -105,7 +107,8 @@ void GroupsNavigationContext::onUserGroup(const GetUserGroupCommand::Response& r
         groupId = reply.data->groupId;
         service<IModel>().getRootContext().set("userGroupContext", std::make_shared<UserGroupContext>(*reply.data));
         service<IQuestUpdateSender>().setCurrentQuestInfo(groupId, reply.data->activeQuestId);
-    }
+    } else if (isFirst && !ContainsKey("screenIndex")) // no page was ever open: this one can ask again
+        screenIndex = NO_CONNECTION;
 }
 
 void GroupsNavigationContext::askToExit() {

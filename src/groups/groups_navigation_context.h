@@ -22,6 +22,6 @@ private:
     Bindable<bool> isMember{*this, "isMember"};
     Bindable<int> screenIndex{*this, "screenIndex"};
     int groupId = 0;
-    bool connectionWasLost = false;
+    bool connectionWasLost = false, isFirst = false;
     Listener nameUploaded, nameNotUploaded;
 };

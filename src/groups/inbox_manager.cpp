@@ -70,7 +70,11 @@ void InboxManager::updateStatuses() {
     SetUserInboxStatusCommand command{ownDeviceId(), {}};
     for (const auto& [id, status] : statusesToChange) command.items.push_back({id, status});
     sendCommand(
-        command, *this, [this](const SetUserInboxStatusCommand::Response&) { persistence.remove(STATUSES); },
+        command, *this,
+        [this, told = statusesToChange](const SetUserInboxStatusCommand::Response& reply) {
+            const bool isAllTold = told == statusesToChange; // the player may have gone on meanwhile
+            if (reply.status_code == StatusCode::SUCCESS && isAllTold) persistence.remove(STATUSES);
+        },
         [](const std::string& error) { engine().log.error(concat("[SetUserInboxStatusCommand] error:", error)); });
 }
 

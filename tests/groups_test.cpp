@@ -213,7 +213,11 @@ TEST_F(GroupsTest, AQuestIsWonTogetherAndItsGiftTakenOnce) {
     EXPECT_EQ(shown("userGroupContext.quest.readyToClaimReward"), "True");
     const std::vector<int> owned = player().countBelongings();
     app.files.contents.erase("/data/Player.json");
+    server.answer({.command = "claimQuestReward", .times = 1, .hold = true});
     press("userGroupContext.claimQuestRewardCommand");
+    press("groupsNavigationContext.getUserGroupCommand"); // the page is made anew before the answer comes
+    server.release("claimQuestReward");
+    wait(.4f);
     EXPECT_TRUE(app.files.contents.contains("/data/Player.json")) << "a kill takes no gift";
     EXPECT_TRUE(isShown<ShowRewardsPopup>());
     EXPECT_NE(player().countBelongings(), owned);

@@ -70,8 +70,8 @@ void GroupDetailsContext::join() {
 
 void GroupDetailsContext::kick(const std::string& deviceId) {
     request(
-        KickGroupMemberCommand{{deviceId, groupId}}, *this, [](const KickGroupMemberCommand::Response&) { reloadUserGroup(); },
-        [](const std::string&) {});
+        KickGroupMemberCommand{{deviceId, groupId}}, *this,
+        [kept = shared_from_this()](const KickGroupMemberCommand::Response&) { reloadUserGroup(); }, [](const std::string&) {});
 }
 
 // The player's own
@@ -140,7 +140,7 @@ void UserGroupContext::askLives() {
 void UserGroupContext::sendLives(const std::string& deviceId) {
     request(
         SendLivesCommand{ownDeviceId(), deviceId, groupId}, *this,
-        [this](const SendLivesCommand::Response& reply) {
+        [this, kept = shared_from_this()](const SendLivesCommand::Response& reply) {
             reloadUserGroup();
             if (reply.status_code != StatusCode::SUCCESS) return;
             setReadyToSendLives(false, std::max(livesCounter - 1, 0));
@@ -149,10 +149,10 @@ void UserGroupContext::sendLives(const std::string& deviceId) {
         [](const std::string&) { reloadUserGroup(); });
 }
 
-void UserGroupContext::claimQuestReward() {
+void UserGroupContext::claimQuestReward() { // the gift comes only once
     request(
         ClaimQuestRewardCommand{ownDeviceId(), questId, groupId}, *this,
-        [this](const ClaimQuestRewardCommand::Response& reply) {
+        [this, kept = shared_from_this()](const ClaimQuestRewardCommand::Response& reply) {
             if (reply.status_code == StatusCode::SUCCESS) takeQuestReward(reply.data->rewardId);
         },
         [](const std::string&) {});
@@ -163,7 +163,7 @@ void UserGroupContext::takeQuestReward(int rewardId) {
     if (const auto reward = service<IConfigProvider>().getConfig<RewardsConfig>()->getReward(rewardId))
         run("showRewardPopup", *reward);
     service<IRewardManager>().applyReward(rewardId);
-    GameSession::Instance()->saveData(); // the server gives it only once
+    GameSession::Instance()->saveData();
     GameSession::Instance()->uploadUserData();
     reloadUserGroup();
     run("hideGroupQuestPopup");

@@ -26,7 +26,8 @@ template <class C> std::shared_ptr<ICommandContext> commandOf(C& context, void (
     return command(guarded(context, [&context, handler] { (context.*handler)(); }));
 }
 
-// The loading screen lies over everything until the answer has come, also when nobody is left to hear it.
+// The loading screen lies over everything until the answer has come, also when nobody is left to hear it. Another answer
+// may make the page anew meanwhile: who must hear this one all the same keeps the context in `replied`.
 template <class Command, class Failed>
 void request(const Command& command, DataContext& context, std::invocable<typename Command::Response&> auto replied,
              Failed failed) {

@@ -26,6 +26,8 @@ constexpr Bounce LANDING[] = {
     {Timings::SECOND_WAVE_NORMALIZE_TIME, {1.03f, 0.97f, 1}, DIP* Timings::SECOND_WAVE_SHAKING_COEF, Timings::SHAKING_EASE},
     {Timings::SECOND_WAVE_NORMALIZE_TIME, {1, 1, 1}, {}, Timings::NORMALIZE_EASE}};
 
+constexpr Vec3 SCALE_AT_CONTACT{1.05f, 0.95f, 1};
+
 Easing fallEasing(const FallGameFieldVO::EntityPositionData& record) {
     return record.isFirstFallStep ? Easing::IN_SINE : Timings::FALLING_EASE;
 }
@@ -89,6 +91,7 @@ void FallDownAnimatorComponent::fallThroughPortal(const FallGameFieldVO::EntityP
 }
 
 void FallDownAnimatorComponent::land(Object& piece, Vec3 cell) {
+    piece.setLocalScale(SCALE_AT_CONTACT); // tweens begun now move from the next frame on
     std::vector<Tween> squash, dip;
     for (const Bounce& step : LANDING) {
         squash.push_back(scaleTo(piece, step.scale, step.time).ease(step.easing));

@@ -77,7 +77,7 @@ void CombinationConverter::spawnBonusesByMultiplier(const Combination& combinati
             cell->entity->behaveComponent.isDestroyed = true;
     }
     for (Cell* cell : chosen) {
-        model->entityCreator->tryToModifyCellEntityAsBonus(*cell, combination.type);
+        model->entityCreator->tryToModifyCellEntityAsBonus(*cell, combination.type, ConvertTweenHandler::FLIGHT_TIME);
         cell->entity->behaveComponent.isDestroyed = false;
     }
 }
@@ -88,7 +88,7 @@ void CombinationConverter::spawnSingleBonus(Combination& combination, Cell* targ
         if (free != combination.cellsForConvertation.end()) combination.cellForConvertationInType = *free;
         target = combination.cellForConvertationInType;
     }
-    model->entityCreator->tryToModifyCellEntityAsBonus(*target, combination.type);
+    model->entityCreator->tryToModifyCellEntityAsBonus(*target, combination.type, ConvertTweenHandler::FLIGHT_TIME);
     target->entity->behaveComponent.isDestroyed = false;
     setAsImmuneForDamageForAWhile(
         *target->entity, GameSession::getGameParams().getFloatValue(GameParametersKeys::IMMUNE_TO_DAMAGE_AFTER_CONVERT_TIME));

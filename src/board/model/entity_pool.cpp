@@ -112,9 +112,9 @@ void EntityCreatorAndPool::tryToModifyCellEntity(Cell& cell, GemColors color) {
     modifyEntity(*cell.entity, EntityTypes::GEM, static_cast<int>(color));
 }
 
-void EntityCreatorAndPool::tryToModifyCellEntityAsBonus(Cell& cell, BonusTypes type) {
+void EntityCreatorAndPool::tryToModifyCellEntityAsBonus(Cell& cell, BonusTypes type, float timeUntilSeen) {
     if (!startModifying(cell)) return;
-    if (views) views->showBonusAppearEffect(cell);
+    if (views) views->showBonusAppearEffect(cell, timeUntilSeen);
     modifyEntity(*cell.entity, EntityTypes::BONUS, static_cast<int>(type));
 }
 

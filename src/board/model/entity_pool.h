@@ -16,8 +16,8 @@ public:
     virtual void attach(Entity& entity, Cell& cell) = 0; // gives the piece a view on that cell, or moves the one it has
     virtual void refresh(Entity& entity) = 0;            // its kind or hit points have changed
     virtual void addModifierView(Entity& entity, Modifier& modifier) = 0;
-    virtual void detach(Entity& entity) = 0; // it went back to the pool
-    virtual void showBonusAppearEffect(Cell& cell) = 0;
+    virtual void detach(Entity& entity) = 0;                         // it went back to the pool
+    virtual void showBonusAppearEffect(Cell& cell, float delay) = 0; // seconds
 };
 
 class EntityCreatorAndPool {
@@ -38,7 +38,8 @@ public:
     void modifyEntity(Entity& entity, EntityTypes type, int subtype); // in place; its modifiers stay
     void modifyEntityToCookie(Entity& entity, int lives);
     void tryToModifyCellEntity(Cell& cell, GemColors color);
-    void tryToModifyCellEntityAsBonus(Cell& cell, BonusTypes type); // locks the cell a moment, shows the effect
+    void tryToModifyCellEntityAsBonus(Cell& cell, BonusTypes type,
+                                      float timeUntilSeen = 0); // locks the cell a moment, shows the effect
     void addEntityModifierInGame(Entity& entity, EntityModifierTypes type, int hp);
     void addIceToEntity(Entity& entity, int hp);
 

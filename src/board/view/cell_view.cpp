@@ -21,7 +21,7 @@ const std::string CELLS = "View/Textures/GameField/Cells/", CONTROLLERS = "View/
 constexpr float LIGHT_BACK_ALPHA = 0.6666667f;
 constexpr float DAMAGE_EFFECT_TIME = 1, GROW_TIME = .35f; // seconds
 constexpr float TINT_ALPHA = .61f, TINT_TIME = .15f;
-constexpr Colour COOKIE_COLOUR{0.84f, 0.56f, 0.28f};
+constexpr Tones COOKIE_TONES{{0.84f, 0.56f, 0.28f}, {0.95f, 0.74f, 0.46f}};
 
 const Picture* lightBack() {
     for (const Picture* picture : resources::sheet(CELLS + "CellSprites"))
@@ -40,8 +40,8 @@ Object* makeModifierView(const Modifier& modifier) {
 
 void CellView::describe(Description<CellView>& description) {
     description.needs<Animator>();
-    description.fields<&CellView::destroyEffectParent, &CellView::particelEffect, &CellView::gemDestroySprite,
-                       &CellView::gliderGoal, &CellView::inGameBoosterTint>();
+    description.fields<&CellView::destroyEffectParent, &CellView::particelEffect, &CellView::lightCrumbs,
+                       &CellView::gemDestroySprite, &CellView::gliderGoal, &CellView::inGameBoosterTint>();
 }
 
 void CellView::show(Cell& shown) {
@@ -133,8 +133,9 @@ void CellView::setDestroyEffectGem(bool isEmpty) {
 
 void CellView::showDamageEntityEffect() {
     if (isContainBonus(cell.get()) || destroyEffectParent->isActiveItself()) return;
-    const Colour colour = isCookie(*cell->entity) ? COOKIE_COLOUR : gemColour(static_cast<GemColors>(cell->entity->subtype));
-    for (Particles* particles : particelEffect->findAll<Particles>()) particles->colour = colour;
+    const Tones tones = isCookie(*cell->entity) ? COOKIE_TONES : crumbTones(static_cast<GemColors>(cell->entity->subtype));
+    for (Particles* particles : particelEffect->findAll<Particles>()) particles->colour = tones.base;
+    for (Particles* particles : lightCrumbs->findAll<Particles>()) particles->colour = tones.light;
     destroyEffectParent->setActive(true);
     start([this]() -> Routine {
         co_await seconds(DAMAGE_EFFECT_TIME);

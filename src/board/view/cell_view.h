@@ -16,7 +16,7 @@ public:
     static constexpr int DEFAULT_SORTING_ORDER = 0, LIGHT_BACK_SORTING_ORDER = 1, BORDER_SORTING_ORDER = 9,
                          WALL_SORTING_ORDER = 15;
 
-    void show(Cell& cell); // once the cell has all it begins with
+    void show(Cell& cell);                      // once the cell has all it begins with
     void showAddedModifier(Modifier& modifier); // one that has grown there in play
     void updateModifierPoolAnimatorStates();
     float size() const; // the board's pitch
@@ -51,5 +51,6 @@ private:
     Ref<Sprite> touchBorder;
     Ref<Object> destroyEffectParent, gliderGoal, inGameBoosterTint;
     Ref<Object> particelEffect; // the part of that effect that takes the piece's colour
+    Ref<Object> lightCrumbs;    // and the part that takes a lighter tone of it
     Ref<Particles> gemDestroySprite;
 };

@@ -10,7 +10,8 @@
 
 namespace {
 
-constexpr float SCALE_ITEMS_TWEEN_TIME = 0.38f, NORMALIZE_TIME = 0.076f; // all of the stretching, and its last part
+constexpr float SCALE_ITEMS_TWEEN_TIME = ConvertTweenHandler::FLIGHT_TIME,
+                NORMALIZE_TIME = 0.076f; // all of the stretching, and its last part
 constexpr float DELAY_BEFORE_MOVE = 0.1f, COMBINE_ITEMS_TIME = 0.3f;
 constexpr float ALONG = 1.2f, ACROSS = 0.6f;
 constexpr int FAKE_GEM_SORTING_ORDER = 10;

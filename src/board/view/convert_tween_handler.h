@@ -9,6 +9,8 @@ class Cell;
 
 class ConvertTweenHandler {
 public:
+    static constexpr float FLIGHT_TIME = 0.38f; // seconds until the special piece takes their place
+
     void startConvertFlying(const Cell& cellAsTarget, std::span<Cell* const> cellsForConvertation);
 
 private:

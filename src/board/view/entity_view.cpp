@@ -85,6 +85,12 @@ void EntityView::fadeIn(float seconds) {
     fadeTo(*fade, 1, seconds).ease(Easing::IN_CUBIC);
 }
 
+// The pause runs on the view, which is still when the piece falls: that stops the piece's own tweens.
+void EntityView::hideFor(float seconds) {
+    object().setActive(false);
+    sequence(*view, {pauseFor(seconds)}).onEnd([this] { object().setActive(true); });
+}
+
 void EntityView::stopMotion() {
     object().stopTweens();
     if (fade->alpha < 1) fadeTo(*fade, 1, TIME_TO_BE_WHOLE); // it falls on while it is still coming into sight

@@ -18,8 +18,9 @@ public:
     void show(Entity& entity);            // a piece of any kind, as it is now
     void setEntityParent(Object& parent); // keeps its place in the world
     void resetScale();
-    void fadeIn(float seconds); // with its covers
-    void stopMotion();          // leaves it where it is, whole, upright and in its usual order
+    void fadeIn(float seconds);  // with its covers
+    void hideFor(float seconds); // with all that hangs on it; what it is told meanwhile waits
+    void stopMotion();           // leaves it where it is, whole, upright and in its usual order
     Object& getViewTransform() const { return *view; }
 
     void setRendererSprite(const Picture* sprite);

@@ -62,6 +62,7 @@ void EntityViews::detach(Entity& entity) {
     if (!entity.viewComponent) return;
     EntityView& view = *entity.viewComponent;
     entity.viewComponent = nullptr;
+    view.getViewTransform().stopTweens(); // it is hidden no longer
     view.resetAllAnimationStates();
     view.stopMotion();
     for (Object* left : std::vector(view.object().children())) // covers, and whatever else still hangs on it
@@ -71,8 +72,9 @@ void EntityViews::detach(Entity& entity) {
     free.push_back(&view);
 }
 
-void EntityViews::showBonusAppearEffect(Cell& cell) {
+void EntityViews::showBonusAppearEffect(Cell& cell, float delay) {
     if (!cell.entity->viewComponent) return;
+    if (delay > 0) cell.entity->viewComponent->hideFor(delay);
     cell.entity->viewComponent->entityWillAppear();
     const bool isRainbow = isCurrentBonus(*cell.entity, BonusTypes::RAINBOW);
     bonusAppears(cell, isRainbow ? BonusTypes::RAINBOW : BonusTypes::NONE);

@@ -15,7 +15,7 @@ public:
     void refresh(Entity& entity) override;
     void addModifierView(Entity& entity, Modifier& modifier) override;
     void detach(Entity& entity) override;
-    void showBonusAppearEffect(Cell& cell) override;
+    void showBonusAppearEffect(Cell& cell, float delay) override;
 
     Event<void(Cell&, BonusTypes)> bonusAppears; // its effect: RAINBOW for a rainbow that is one already, else NONE
 

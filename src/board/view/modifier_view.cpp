@@ -11,12 +11,12 @@ namespace {
 
 Colour paintColour(GemColors color) {
     switch (color) {
-    case GemColors::RED: return {1, 0, 0};
-    case GemColors::YELLOW: return {1, 0.9215686f, 0.0156863f};
-    case GemColors::BLUE: return {0, 0, 1};
-    case GemColors::MAGENTA: return {1, 0, 1};
-    case GemColors::GREEN: return {0, 1, 0};
-    case GemColors::PINK: return {0.2f, 0.3f, 0.4f};
+    case GemColors::RED: return {0.941f, 0.22f, 0.235f};
+    case GemColors::YELLOW: return {1, 0.784f, 0.133f};
+    case GemColors::BLUE: return {0.184f, 0.588f, 1};
+    case GemColors::MAGENTA: return {0.604f, 0.361f, 1};
+    case GemColors::GREEN: return {0.275f, 0.745f, 0.196f};
+    case GemColors::PINK: return {1, 0.455f, 0.737f};
     default: engine().log.error("Unknown mod color"); return {1, 0, 0};
     }
 }

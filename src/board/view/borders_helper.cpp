@@ -81,7 +81,7 @@ void BordersHelper::addBorders(const Cell& cell) const {
             if (exists(corner.diagonal))
                 place(cell, inner, corner.innerAngles, at(inner.half.x, end + inner.half.y * corner.end));
             else if (!exists(corner.side))
-                place(cell, outer, corner.outerAngles, at(2 * flat.half.y, end + outer.half.y * corner.end));
+                place(cell, outer, corner.outerAngles, at(outer.half.x, end + outer.half.y * corner.end));
             else
                 place(cell, flat, {0, 0, side.angle}, at(flat.half.y, end + flat.half.x * corner.end));
         }

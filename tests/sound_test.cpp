@@ -69,6 +69,7 @@ TEST_F(Sounds, AllThatCanBeHeardExist) {
     check(UISoundKeys::LIVE_LOST);
     check(ComboSoundKeys::COMBO_5);
     check(ScreenSoundKeys::PET_SPEAKS);
+    check(TouchSoundKeys::ROCKET_DRAWS_BACK);
 }
 
 TEST_F(Sounds, PlayersAreUsedAgainOnceTheyAreSilent) {

@@ -98,6 +98,19 @@ enum class UISoundKeys {
     LIVE_LOST
 };
 enum class ComboSoundKeys { COMBO_1, COMBO_2, COMBO_3, COMBO_4, COMBO_5 };
+enum class TouchSoundKeys { // what a finger does to the board, and what follows at once
+    SWAP,
+    SWAP_REFUSED, // when the pieces turn back
+    BLAST_POP_1,  // gems that a blast destroys, each higher than the last
+    BLAST_POP_2,
+    BLAST_POP_3,
+    BLAST_POP_4,
+    BLAST_POP_5,
+    BLAST_POP_6,
+    BOMB_SWELLS, // swapped special pieces before they fire
+    RAINBOW_GATHERS,
+    ROCKET_DRAWS_BACK
+};
 enum class ScreenSoundKeys { // around levels, and in the rooms
     MARKER_HOPS,             // to the next step of the reward bar
     GIFT_SHAKES,

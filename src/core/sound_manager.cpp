@@ -31,6 +31,7 @@ void SoundManager::play(SoundKeys soundKey) { playNamed(nameOf(soundKey)); }
 void SoundManager::play(UISoundKeys soundKey) { playNamed(nameOf(soundKey)); }
 void SoundManager::play(ComboSoundKeys soundKey) { playNamed(nameOf(soundKey)); }
 void SoundManager::play(ScreenSoundKeys soundKey) { playNamed(nameOf(soundKey)); }
+void SoundManager::play(TouchSoundKeys soundKey) { playNamed(nameOf(soundKey)); }
 
 void SoundManager::playNamed(std::string_view name) {
     const GameSession* session = GameSession::Instance();

@@ -20,6 +20,7 @@ public:
     static void play(UISoundKeys soundKey);
     static void play(ComboSoundKeys soundKey);
     static void play(ScreenSoundKeys soundKey);
+    static void play(TouchSoundKeys soundKey);
 
     float volume = 1; // of the effects
     const Sound* backgroundMusic = nullptr;

@@ -39,7 +39,7 @@ Vec2 inWorld(Vec2 screen) {
     const Vec3 world = camera ? camera->toWorld(screen) : Vec3{};
     return {world.x, world.y};
 }
-Object* hit(Vec2 screen) {                         // the topmost graphic that catches touches, else the collider
+Object* hit(Vec2 screen) {                 // the topmost graphic that catches touches, else the collider
     if (scene::isEnding()) return nullptr; // this one has ended for the player
     const Vec2 world = inWorld(screen);
     stage.look();
@@ -106,6 +106,7 @@ void goOn(int id, Finger& finger) {
     finger.movedTo.reset();
     if (!finger.isDown || touch.moved == Vec2{}) return;
     checkExit(id, finger, touch.moved);
+    tell(finger.pressed, &PressTarget::moved, touch);
     const Vec2 way = finger.position - finger.downAt;
     if (!finger.isDragging && finger.dragged && std::hypot(way.x, way.y) >= DRAG_BEGINS * Canvas::scale()) {
         finger.isDragging = true;

@@ -15,6 +15,7 @@ struct Touch {
 struct PressTarget {
     virtual ~PressTarget() = default;
     virtual void pressed(Touch) {}
+    virtual void moved(Touch) {}    // while pressed, wherever the finger is
     virtual void released(Touch) {} // to the one that was pressed, wherever the finger is
     virtual void exited(Touch) {}   // while pressed, also when something opens under a resting finger
     virtual void clicked(Touch) {}  // after `released`: let go over the same object, with no drag since

@@ -16,13 +16,13 @@ public:
 
     // A tap has the direction 0,0; a swipe points at a neighbour.
     void handleClick(Cell& touchedCell, GridPosition direction, bool doubleClickDisabled);
+    bool isClickBlocked(const Cell& touchedCell) const;
     void changeClickBlockingState(bool isBlocking);
     bool getClickBlockingState() const { return clickBlocked; }
     void setTouchedCellAsSelected(Cell& cell);
     void deselectSelectedCell();
 
 private:
-    bool isClickBlocked(const Cell& touchedCell) const;
     void doubleTapOnSameCell(bool doubleClickDisabled);
     void tapOnNextCell(Cell& touchedCell);
 

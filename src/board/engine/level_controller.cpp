@@ -90,6 +90,8 @@ void LevelController::beginAttempt() {
 void LevelController::createLevelView() {
     attempt->createLevelView();
     levelView->cellWasTouched.add(this, &LevelController::cellTouchHandler);
+    levelView->canBeMoved.add(
+        this, [this](const Cell& cell) { return !inputLocker.isCellLocked(cell) && !clickHandler.isClickBlocked(cell); });
     levelView->sendForInGameBoosterUseCommand.add(this, &LevelController::onSendForInGameBoosterUseCommand);
 }
 

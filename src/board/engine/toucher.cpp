@@ -1,6 +1,7 @@
 #include "board/engine/toucher.h"
 
 #include "board/model/cell.h"
+#include "engine/drawing.h"
 
 #include <cmath>
 
@@ -11,12 +12,19 @@ constexpr float TAP_LENGTH = 30; // screen pixels
 void Toucher::pressed(Touch touch) {
     isButtonPressed = isTouchEnabled; // a finger that aims a booster does nothing else
     touchPosition = touch.position;
+    if (isButtonPressed && cell && canBeMoved(*cell)) heldPiece.take(*cell);
+}
+
+void Toucher::moved(Touch touch) {
+    const Camera* camera = Camera::main();
+    if (camera) heldPiece.lean(camera->toWorld(touch.position) - camera->toWorld(touchPosition));
 }
 
 // A finger that leaves the cell has swiped, however short its way. It may come back and leave again.
 void Toucher::exited(Touch touch) {
     if (!isButtonPressed) return;
     raise(directionOf(touch.moved));
+    heldPiece.letGo();
     isEventReleased = true;
 }
 
@@ -24,6 +32,7 @@ void Toucher::released(Touch touch) {
     if (!isButtonPressed) return;
     const Vec2 way = touch.position - touchPosition;
     if (!isEventReleased) raise(std::hypot(way.x, way.y) <= TAP_LENGTH ? GridPosition{} : directionOf(way));
+    heldPiece.letGo();
     isEventReleased = isButtonPressed = false;
 }
 

@@ -2,19 +2,17 @@
 
 #include "board/engine/level_history.h"
 #include "board/specials/bomb_behaviour.h"
+#include "board/specials/bonus_controllers.h"
 #include "board/specials/glider_behaviour.h"
 #include "board/specials/rainbow_behaviour.h"
 #include "board/specials/rainbow_rainbow_behaviour.h"
 #include "board/specials/rocket_behaviour.h"
-#include "board/view/game_field_effect.h"
 #include "core/player_field_behaviour.h"
 #include "core/session.h"
 
 #include <algorithm>
 
 namespace {
-
-constexpr float ARMED_EFFECT_LIFETIME = 0.7f; // seconds
 
 void recordDoubleBonus(DoubleBonusTypes type) {
     const auto count = [](std::string_view name) { service<IPlayerFieldBehaviourManager>().addValue(name, 1); };
@@ -73,7 +71,7 @@ void BonusBehaviourRunner::checkIfBonusesReadyToActivate() {
         fresh->prepareToRun();
         recordDoubleBonus(cell->entity->doubleBonusType);
         waiting.push_back(fresh);
-        if (cell->entity->stepsToActivate > 1) playGameFieldEffect(*cell, "bonus_armed_effect", ARMED_EFFECT_LIFETIME);
+        if (cell->entity->stepsToActivate > 1) showArmed(*cell);
     }
 
     std::vector<Behaviour> due;

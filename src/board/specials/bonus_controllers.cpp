@@ -4,9 +4,11 @@
 #include "board/model/level_model.h"
 #include "board/view/cell_view.h"
 #include "board/view/effect_creation_helper.h"
+#include "board/view/entity_view.h"
 #include "board/view/game_field_effect.h"
 #include "board/view/gem_colours.h"
 #include "board/view/shake_effect.h"
+#include "core/sound_manager.h"
 #include "engine/services.h"
 #include "engine/templates.h"
 #include "engine/tween.h"
@@ -19,6 +21,7 @@ using Times = AnimationParameters;
 
 constexpr float ROCKET_SPEED = 33, MAX_ROCKET_DISTANCE = 60; // in units
 // Seconds
+constexpr float ARMED_TIME = 0.42f, ARMED_EFFECT_LIFETIME = 0.7f;
 constexpr float BOMB_SWELLING_TIME = 0.24f, ROCKET_LAUNCH_DELAY = 0.15f, ROCKET_BURST_LIFETIME = 1,
                 RAINBOW_CALLBACK_DELAY = 1.75f;
 
@@ -80,6 +83,23 @@ Routine completeLater(std::function<void()> onComplete, float delay) {
     onComplete();
 }
 
+}
+
+void showArmed(const Cell& cell) {
+    playGameFieldEffect(cell, "bonus_armed_effect", ARMED_EFFECT_LIFETIME);
+    if (!cell.entity->viewComponent) return;
+    Object& view = cell.entity->viewComponent->getViewTransform();
+    const auto swell = [&view](Vec3 scale, TouchSoundKeys sound) {
+        SoundManager::play(sound);
+        scaleTo(view, scale, ARMED_TIME).ease(Easing::OUT_SINE);
+    };
+    switch (cell.entity->bonusType()) {
+    case BonusTypes::RAINBOW: return swell({1.5f, 1.5f, 1}, TouchSoundKeys::RAINBOW_GATHERS);
+    case BonusTypes::BOMB: return swell({1.25f, 1.25f, 1}, TouchSoundKeys::BOMB_SWELLS);
+    case BonusTypes::ROCKET_V: return swell({1.18f, 0.78f, 1}, TouchSoundKeys::ROCKET_DRAWS_BACK); // crouches before it leaps
+    case BonusTypes::ROCKET_H: return swell({0.78f, 1.18f, 1}, TouchSoundKeys::ROCKET_DRAWS_BACK);
+    default: return;
+    }
 }
 
 void BombController::activate(ILevelController& levelController, Cell& cell, std::function<void()> onComplete) {

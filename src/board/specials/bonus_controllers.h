@@ -9,6 +9,8 @@
 class Cell;
 class ILevelController;
 
+void showArmed(const Cell& cell); // a swapped piece gathers itself for the steps until it fires
+
 namespace BombController { // one that a glider brought bursts at once, and calls back half a second later
 void activate(ILevelController& levelController, Cell& cell, std::function<void()> onComplete = {});
 }

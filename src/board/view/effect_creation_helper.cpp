@@ -6,11 +6,14 @@
 #include "board/view/entity_view.h"
 #include "board/view/entity_views.h"
 #include "board/view/game_field_effect.h"
+#include "core/sound_manager.h"
 #include "engine/text.h"
 
 namespace {
 
 constexpr float COOKIE_EFFECT_LIFETIME = 1.5f, WALL_EFFECT_LIFETIME = 2; // seconds
+constexpr int MOST_POPS = 6;
+constexpr float TIME_BETWEEN_POPS = 0.035f, PAUSE_AFTER_POPS = 0.25f;
 
 void playAppearEffect(const Cell& cell, BonusTypes type) { // it stays with the piece, which may fall on
     const char* name = type == BonusTypes::RAINBOW ? "rainbow_appear_effect" : "bonus_appear_effect";
@@ -61,4 +64,20 @@ void EffectCreationHelper::createAndPlayEntityDestroyEffect(Cell& cell) const {
         playGameFieldEffect(cell, areTwo ? "rainbow_rainbow_destroy_effect" : "rainbow_destroy_effect",
                             AnimationParameters::RAINBOW_DESTROY_EFFECT_LIFETIME);
     }
+}
+
+void EffectCreationHelper::soundDestroyedGem() {
+    silentGems++;
+    if (!isPopping) start(popInTurn());
+}
+
+Routine EffectCreationHelper::popInTurn() {
+    isPopping = true;
+    for (int pop = 0; pop < MOST_POPS && silentGems > 0; ++pop, --silentGems) {
+        SoundManager::play(static_cast<TouchSoundKeys>(static_cast<int>(TouchSoundKeys::BLAST_POP_1) + pop));
+        co_await seconds(TIME_BETWEEN_POPS);
+    }
+    co_await seconds(PAUSE_AFTER_POPS); // the rest of a large blast is as good as heard
+    silentGems = 0;
+    isPopping = false;
 }

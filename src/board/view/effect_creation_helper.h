@@ -4,6 +4,7 @@
 
 #include "board/model/types.h"
 #include "board/view/effects_pool.h"
+#include "engine/routine.h"
 
 class Cell;
 class EntityViews;
@@ -16,8 +17,14 @@ public:
 
     void createAndPlayEntityDestroyEffect(Cell& cell) const; // for a rainbow that fires and a cookie that is bitten
 
+    void soundDestroyedGem(); // by a blast: many of them are a rising run of pops
+
     EffectsPool& pool() const { return *effectsPool; }
 
 private:
+    Routine popInTurn();
+
+    int silentGems = 0; // still to be heard
+    bool isPopping = false;
     EffectsPool* effectsPool = nullptr;
 };

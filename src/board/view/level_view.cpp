@@ -45,7 +45,9 @@ void LevelView::createFieldCell(Cell& cell) {
     Toucher& toucher = object->add<Toucher>();
     toucher.cell = &cell;
     toucher.touchEvent.add(this, [this](Cell& touched, GridPosition direction) { cellWasTouched(touched, direction); });
-    inGameBoosterChangeState.add(&toucher, [&toucher](InGameBoosterTypes, bool isSelected) { toucher.isTouchEnabled = !isSelected; });
+    toucher.canBeMoved.add(this, [this](const Cell& touched) { return canBeMoved(touched); });
+    inGameBoosterChangeState.add(&toucher,
+                                 [&toucher](InGameBoosterTypes, bool isSelected) { toucher.isTouchEnabled = !isSelected; });
     cell.sendForInGameBoosterUseCommnand.add(
         this, [this](InGameBoosterTypes type, Cell& target) { sendForInGameBoosterUseCommand(type, target); });
 }

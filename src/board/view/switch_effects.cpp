@@ -1,6 +1,7 @@
 #include "board/view/switch_effects.h"
 
 #include "board/view/entity_view.h"
+#include "core/sound_manager.h"
 #include "engine/tween.h"
 
 #include <functional>
@@ -15,7 +16,7 @@ EntityView* pieceOn(const Cell& cell) { return cell.entity ? cell.entity->viewCo
 
 // Whoever goes the other way bends to the other side.
 Tween moveBeside(EntityView& piece, const Cell& from, const Cell& to) {
-    const Vec3 start = getViewPosition(from), end = getViewPosition(to);
+    const Vec3 start = piece.object().position(), end = getViewPosition(to);
     const GridPosition way = to.positionInModel - from.positionInModel;
     const Vec3 aside{static_cast<float>(way.y), static_cast<float>(-way.x)};
     return moveAlong(piece.object(), {.points = {start, (start + end) * 0.5f + aside * SHIFT_COEF, end}, .curved = true},
@@ -59,6 +60,7 @@ void goThereAndBack(EntityView& piece, const Cell& from, const Cell& to, bool is
     moveBeside(piece, from, to).onComplete([&piece, &from, &to, isFirstInFront] {
         piece.changeStateOfSwipeEffect(false);
         piece.setRaised(!isFirstInFront);
+        if (isFirstInFront) SoundManager::play(TouchSoundKeys::SWAP_REFUSED);
         moveBeside(piece, to, from).onComplete([&piece] { piece.setRaised(false); });
     });
 }
@@ -72,6 +74,7 @@ Directions chooseSwipeDirection(const Cell& initial, const Cell& target) {
 }
 
 void SwitchEffect::show(Cell& startCell, Cell& destinationCell) {
+    SoundManager::play(TouchSoundKeys::SWAP);
     if (EntityView* piece = pieceOn(startCell)) {
         piece->setRaised(true);
         goThere(*piece, startCell, destinationCell);
@@ -87,6 +90,7 @@ void CombineBonusesEffect::show(Cell& startCell, Cell& destinationCell) {
     constexpr float SWOLLEN = 1.9f, COVERED = 0.3f, HALF_TIME = MOVE_TIME / 2;
     EntityView *moving = pieceOn(startCell), *resting = pieceOn(destinationCell);
     if (!moving || !resting) return;
+    SoundManager::play(TouchSoundKeys::SWAP);
     goThere(*moving, startCell, destinationCell);
     const bool isCovered = staysOnTop(*destinationCell.entity, *startCell.entity);
     scaleTo((isCovered ? moving : resting)->object(), COVERED, HALF_TIME);
@@ -117,13 +121,13 @@ void WrongSwitchEffect::show(Cell& cell, GridPosition direction) {
     EntityView* view = pieceOn(cell);
     if (!view) return;
     Object& piece = view->object();
-    if (std::hypot(piece.localPosition().x, piece.localPosition().y) > 0.00001f) { // on its way home: it only hurries
+    if (piece.hasTweens()) { // on its way home: it only hurries
         moveLocalTo(piece, {}, STEP_TIME);
         return;
     }
 
     view->stopMotion();
-    const Vec3 home = piece.position(), towards(static_cast<float>(direction.x), static_cast<float>(-direction.y));
+    const Vec3 home = getViewPosition(cell), towards(static_cast<float>(direction.x), static_cast<float>(-direction.y));
     std::vector<Tween> moves;
     for (const float shift : {FORWARD, BACK, 0.0f})
         moves.push_back(moveTo(piece, home + towards * shift, STEP_TIME).ease(Easing::IN_OUT_SINE));

@@ -1,0 +1,44 @@
+#include "board/view/held_piece.h"
+
+#include "board/model/cell.h"
+#include "board/view/cell_view.h"
+#include "board/view/entity_view.h"
+#include "engine/tween.h"
+
+#include <algorithm>
+
+namespace {
+constexpr float HELD_SCALE = 1.08f, FARTHEST = 0.3f;    // of a cell
+constexpr float GROW_TIME = 0.05f, RETURN_TIME = 0.18f; // seconds
+}
+
+void HeldPiece::take(Cell& under) {
+    letGo();
+    if (!under.view || !under.entity || !under.entity->viewComponent) return;
+    cell = &under;
+    piece = under.entity->viewComponent;
+    scaleTo(piece->getViewTransform(), HELD_SCALE, GROW_TIME);
+}
+
+bool HeldPiece::isStillHeld() const {
+    return cell && piece && cell->entity && cell->entity->viewComponent == piece && !piece->object().hasTweens();
+}
+
+void HeldPiece::lean(Vec3 way) {
+    if (!isStillHeld()) return letGo();
+    const float farthest = FARTHEST * getViewSize(*cell);
+    Vec3 shift;
+    if (std::abs(way.x) > std::abs(way.y))
+        shift.x = std::clamp(way.x, -farthest, farthest);
+    else
+        shift.y = std::clamp(way.y, -farthest, farthest);
+    piece->object().setPosition(getViewPosition(*cell) + shift);
+}
+
+void HeldPiece::letGo() {
+    if (piece) scaleTo(piece->getViewTransform(), 1, RETURN_TIME).ease(Easing::OUT_BACK);
+    if (isStillHeld() && piece->object().localPosition() != Vec3{})
+        moveLocalTo(piece->object(), {}, RETURN_TIME).ease(Easing::OUT_BACK);
+    cell = nullptr;
+    piece = nullptr;
+}

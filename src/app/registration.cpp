@@ -1,5 +1,4 @@
 #include "app/registration.h"
-#include "app/absent.h"
 #include "app/gallery/bound_gallery.h"
 #include "app/gallery/gallery.h"
 #include "app/gallery/player_gallery.h"
@@ -14,7 +13,6 @@ void registerGame() {
     registerComponent<PlayerGallery>("PlayerGallery");
     registerEngine();
     registerCore();
-    absent::registerBoardCommands();
     registerBoardMatching();
     registerBoardEngine();
     registerBoardSpecials();

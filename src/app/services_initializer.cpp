@@ -18,7 +18,6 @@ void ServicesInitializer::initServices(IServiceLocator& locator) {
     startUp::boardStatistics();
     startUp::groupQuests();
 
-    absent::screensAfterLevels(session.object());
     session.OnInitComponents();
     session.areComponentsInitialized = true;
 }

@@ -217,6 +217,7 @@ void LevelController::onAddMoves() {
     session().InvokeTrackingEvent(Tracking::MOVES_BOOSTER, 1);
     currentStatus = SessionStatus::PLAY;
     clickHandler.changeClickBlockingState(false);
+    commandFlowController->inGameBoosterUsing(); // as after a booster, a move is searched once the board has settled
 }
 
 void LevelController::onFail() {

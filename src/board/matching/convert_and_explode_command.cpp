@@ -8,6 +8,7 @@
 #include "board/refill/predictors.h"
 #include "board/view/cell_view.h"
 #include "board/view/entity_view.h"
+#include "board/view/coin_flights.h"
 #include "board/view/fly_targets_view.h"
 #include "board/view/sound_helper.h"
 #include "core/app_services.h"
@@ -151,6 +152,6 @@ void PConvertAndExplodeCommand::showCoinsAward(Entity& entity) {
     const int coins = CoinsAwardConfig(service<IConfigProvider>()).getCoinsForBonus(entity.bonusType());
     GameSession::Instance()->AddFreeCoins(coins);
     if (entity.viewComponent)
-        controller->flyTargetsView->flyCoinsFromField(entity.viewComponent->object().position(), coins, entity.bonusType(),
-                                                      false);
+        controller->flyTargetsView->coins().flyCoinsFromField(entity.viewComponent->object().position(), coins,
+                                                              entity.bonusType());
 }

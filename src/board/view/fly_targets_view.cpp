@@ -1,5 +1,6 @@
 #include "board/view/fly_targets_view.h"
 
+#include "board/view/coin_flights.h"
 #include "board/view/fly_target.h"
 #include "engine/services.h"
 #include "engine/templates.h"
@@ -30,6 +31,7 @@ bool checkIsTargetNeedToFly(const Target& target) {
 
 void FlyTargetsView::initialize(const LevelModel& board) {
     model = &board;
+    coinFlights = &object().add<CoinFlights>();
     for (int i = 0; i < board.levelSize.x * board.levelSize.y; ++i) {
         Object& icon = Object::create("FlyTarget", &object());
         flyTargets.push_back(&icon.add<FlyTarget>());

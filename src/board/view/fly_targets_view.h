@@ -5,6 +5,7 @@
 #include "board/view/bezier.h"
 #include "engine/object.h"
 
+class CoinFlights;
 class FlyTarget;
 
 class IStarReciever { // on the star that flies out of the popup of a won level
@@ -28,7 +29,7 @@ public:
     void showSpawnWinBonusEffect(Vec3 bonusPosition); // from the counter of moves to a piece, there after WIN_BONUS_FLY_TIME
     static constexpr float WIN_BONUS_FLY_TIME = .2f;  // seconds
 
-    void flyCoinsFromField(Vec3 position, int award, BonusTypes bonusType, bool isShowALotOfCoins);
+    CoinFlights& coins() const { return *coinFlights; }
 
 private:
     bool fly(GridPosition cell, Vec3 from, int targetKey, const Target& target); // or else it has to count at once
@@ -37,6 +38,7 @@ private:
     Routine sendStarToFly(Ref<Object> star, std::vector<Vec3> path);
 
     const LevelModel* model = nullptr;
+    CoinFlights* coinFlights = nullptr;
     std::vector<FlyTarget*> flyTargets; // as many as the board has cells
     std::array<Ref<Object>, 2> goals;   // the counters' pictures
     Bezier bezier;

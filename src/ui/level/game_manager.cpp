@@ -10,9 +10,10 @@
 #include "ui/level/chest_reward_flow.h"
 #include "ui/level/game_ui_manager.h"
 #include "ui/level/goal_sound_player.h"
+#include "ui/level/win_flow.h"
 
 namespace {
-constexpr float TIME_TO_LEAVE = 1.2f;
+constexpr float TIME_TO_LEAVE = 1.2f, TIME_TO_SEE_COINS = .3f;
 }
 
 GameManager::GameManager() = default;
@@ -47,10 +48,14 @@ void GameManager::init() {
 
 void GameManager::listenToLevel() {
     GameUIManager* screen = gameUIManager.get();
+    auto* winFlow = screen->get<GameUI_WinFlow>();
     ILevelController& level = *levelController;
     level.onValuesChange.add(screen, &GameUIManager::onValueChanges);
     level.onShowPopup.add(screen, &GameUIManager::onShowPopup);
     level.setLevelTargetChange.add(screen, &GameUIManager::onSetLevelTargetChange);
+    level.onLevelComplete.add(screen, &GameUIManager::onLevelComplete);
+    level.winFlowEnded.add(winFlow, &GameUI_WinFlow::onWinFlowEnded);
+    level.flyTargetViewAdded.add(winFlow, &GameUI_WinFlow::onFlyTargetViewAdded);
     level.onLevelComplete.add(this, [](int, int) { service<IQuestUpdateSender>().updateQuest(1); });
     level.targetFlyEnded.add(screen, &GameUIManager::onTargetFlyEnded);
     level.getLeftPanelMovesPosition.add(screen, &GameUIManager::onGetLeftPanelMovesPosition);
@@ -73,9 +78,10 @@ void GameManager::listenToScreen() {
     screen.getLevelController.add(this, [this] { return levelController; });
     screen.restartLevel.add(this, [this] { levelController->restartLevelHandler(); });
     screen.addMoreMovesInited.add(this, [this] { levelController->onAddMoves(); });
-    screen.coinRecieverBecameReady.add(this, [this] { levelController->onStartWinFlow(); });
     screen.showTargetsPopupHidden.add(this, [this] { levelController->onShowTargetsPopupHidden(); });
-    screen.winPopupHidingComplete.add(this, &GameManager::onWinPopupHidingComplete);
+    auto& winFlow = *screen.get<GameUI_WinFlow>();
+    winFlow.coinRecieverReadyToGetCoins.add(this, [this] { levelController->onStartWinFlow(); });
+    winFlow.winPopupHidingComplete.add(this, &GameManager::onWinPopupHidingComplete);
 }
 
 void GameManager::onWinPopupHidingComplete() {
@@ -88,6 +94,11 @@ void GameManager::onWinPopupHidingComplete() {
 
 Routine GameManager::returnToMap() {
     co_await seconds(TIME_TO_LEAVE);
+    const auto* winFlow = gameUIManager->get<GameUI_WinFlow>();
+    if (!winFlow->areCoinsLanded()) {
+        co_await until([winFlow] { return winFlow->areCoinsLanded(); });
+        co_await seconds(TIME_TO_SEE_COINS);
+    }
     gotoTransitionScene();
 }
 

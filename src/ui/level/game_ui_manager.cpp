@@ -1,9 +1,12 @@
 #include "ui/level/game_ui_manager.h"
 
+#include "board/engine/level_exit_tracking_data.h"
 #include "board/engine/level_history.h"
 #include "board/i_level_controller.h"
 #include "board/level_guests.h"
 #include "board/model/level_model.h"
+#include "board/refill/decision_maker.h"
+#include "board/view/level_view.h"
 #include "core/session.h"
 #include "engine/services.h"
 #include "engine/templates.h"
@@ -11,9 +14,14 @@
 #include "engine/tween.h"
 #include "ui/level/buy_in_game_booster_popup.h"
 #include "ui/level/combo_message.h"
+#include "ui/level/game_manager.h"
 #include "ui/level/in_game_booster_button.h"
+#include "ui/level/lost_level_popups.h"
+#include "ui/level/settings_panel.h"
 #include "ui/level/show_targets_popup.h"
 #include "ui/level/side_panels.h"
+#include "ui/level/win_flow.h"
+#include "ui/wallet/more_lives_popup.h"
 #include "ui/wallet/top_wallet_panel.h"
 
 namespace {
@@ -68,13 +76,15 @@ void GameUI_Popups::showTargetsPopup(LevelTargets& targets) {
 // The screen
 
 void GameUIManager::describe(Description<GameUIManager>& d) {
-    d.needs<GameUI_Popups>().needs<GameUI_Targets>().needs<GameUI_OtherElements>();
+    d.needs<GameUI_Popups>().needs<GameUI_Targets>().needs<GameUI_OtherElements>().needs<GameUI_WinFlow>();
+    d.operations<&GameUIManager::onExitClicked>();
 }
 
 void GameUIManager::created() {
     popups = get<GameUI_Popups>();
     targets = get<GameUI_Targets>();
     other = get<GameUI_OtherElements>();
+    listenToPopups();
 }
 
 void GameUIManager::enabled() {
@@ -103,7 +113,9 @@ void GameUIManager::onValueChanges(std::string eventType, int value) {
 void GameUIManager::onShowPopup(std::string popupName) {
     const auto* known = std::ranges::find(POPUPS, popupName, &PopupClass::name);
     const ComponentClass* popup = known != POPUPS.end() ? componentClass(known->component) : nullptr;
-    if (popup) popups->showPopup(popup->type);
+    if (!popup) return;
+    closeExitPopup();
+    popups->showPopup(popup->type);
 }
 
 void GameUIManager::onSetLevelTargetChange(LevelTargets& levelTargets) {
@@ -116,6 +128,8 @@ void GameUIManager::onTargetFlyEnded(int targetIndex, std::string) { targets->ch
 Object* GameUIManager::getGoalTarget(int index) { return targets->getGoalTarget(index); }
 Vec3 GameUIManager::onGetLeftPanelMovesPosition() { return other->leftPanel->getLeftPanelMovesPosition(); }
 void GameUIManager::onWinFlowStarted() {
+    closeExitPopup();
+    HideTutorialPopup();
     other->leftPanel->winFlowStarted();
     other->rightPanel->winFlowStarted();
 }
@@ -127,6 +141,9 @@ void GameUIManager::onTutorialStepStarted(ITutorialStep& step) {
 void GameUIManager::onTutorialStepEnded(ITutorialStep&) {
     other->leftPanel->changeSettingsButtonState(true);
     other->rightPanel->onTutorialStepEnded();
+}
+void GameUIManager::onLevelComplete(int playerCoins, int levelReward) {
+    get<GameUI_WinFlow>()->onLevelComplete(playerCoins, levelReward, getLevelController()->levelView->getGameFieldXCenter());
 }
 void GameUIManager::ShowTutorialPopup(const std::string& text, TutorialPopup::Layout layout, bool raycast,
                                       std::function<void()> onClick, float gameFieldCenter, const Object* thing) {
@@ -157,9 +174,51 @@ void GameUIManager::onShowTargetsPopupHided() {
 
 void GameUIManager::onGameFieldFullyGenerated() { popups->onGameFieldFullyGenerated(); }
 
+// What the player chooses in the popups
+
+void GameUIManager::listenToPopups() {
+    const auto showFailPopup = [this] { popups->showPopup<FailLevelPopup>(); };
+    if (auto* offer = object().find<PreFailPopup>()) {
+        offer->successCallback.add(this, [this] { addMoreMovesInited(); });
+        offer->closeCallback.add(this, &GameUIManager::onPreFailClose);
+    }
+    if (auto* fail = object().find<FailLevelPopup>()) {
+        fail->successCallback.add(this, &GameUIManager::onRestartLevel);
+        fail->closeCallback.add(this, [this] {
+            getLevelController()->howFillTheFieldDecisionMaker->rtba_Manager.removeOneMorePlayerTry();
+            gotoTransitionScene();
+        });
+    }
+    if (auto* lives = object().find<MoreLivesPopup>()) { // asked for by a retry without any
+        lives->successCallback.add(this, showFailPopup);
+        lives->closeCallback.add(this, showFailPopup);
+    }
+}
+
+void GameUIManager::onPreFailClose() {
+    ILevelController& level = *getLevelController();
+    GameSession::Instance()->InvokeTrackingEvent(Tracking::LEVEL_FAIL, level.exitData());
+    level.levelLost();
+    GameSession::Instance()->uploadUserData();
+    popups->showPopup<FailLevelPopup>();
+}
+
 void GameUIManager::onRestartLevel() {
     other->hideSidePanels();
     restartLevel();
+}
+
+void GameUIManager::onExitClicked() {
+    if (getLevelController()->isPlayerDidFirstMove)
+        popups->showPopup<ExitLevelPopup>();
+    else
+        gotoTransitionScene();
+}
+
+// The level ends without it: who quits now would lose a star, or two lives.
+void GameUIManager::closeExitPopup() {
+    other->leftPanel->settingsPanel->disableSettingPanel();
+    if (auto* exit = object().find<ExitLevelPopup>()) exit->stay();
 }
 
 // Goals
@@ -191,6 +250,9 @@ void GameUI_Targets::setLevelTargetChangeBySomeEvent(int index, Target& target) 
 }
 void GameUI_Targets::changeTargetView(int index) {
     if (LeftPanelTarget* shown = view(index)) shown->changeView();
+}
+void GameUI_Targets::hide() {
+    for (const Ref<LeftPanelTarget>& shown : targetsView) shown->hide();
 }
 Object* GameUI_Targets::getGoalTarget(int index) {
     const LeftPanelTarget* shown = view(index);

@@ -1,5 +1,5 @@
 // The level's screen: shows what the level tells, and tells the level what the player chose in its popups.
-// On the same object: GameUI_Popups, GameUI_Targets and GameUI_OtherElements.
+// On the same object: GameUI_Popups, GameUI_Targets, GameUI_OtherElements and GameUI_WinFlow.
 #pragma once
 
 #include "core/types.h"
@@ -10,6 +10,7 @@
 class ComboMessage;
 class GameUI_OtherElements;
 class GameUI_Targets;
+class GameUI_WinFlow;
 class ILevelController;
 class ITutorialStep;
 class LeftPanel;
@@ -42,7 +43,7 @@ public:
     static void describe(Description<GameUIManager>& d);
 
     // What the player's choices lead to.
-    Event<void()> restartLevel, addMoreMovesInited, winPopupHidingComplete, coinRecieverBecameReady, showTargetsPopupHidden;
+    Event<void()> restartLevel, addMoreMovesInited, showTargetsPopupHidden;
     Event<ILevelController*()> getLevelController;
 
     void init();
@@ -57,6 +58,7 @@ public:
     void onGameFieldFullyGenerated();
     void onWinFlowStarted();
     void onFieldBlockerFlagChanged(bool isBlocked);
+    void onLevelComplete(int playerCoins, int levelReward);
     void onTutorialStepStarted(ITutorialStep& step);
     void onTutorialStepEnded(ITutorialStep& step);
     void ShowTutorialPopup(const std::string& text, TutorialPopup::Layout layout, bool raycast, std::function<void()> onClick,
@@ -69,6 +71,7 @@ public:
     Vec3 onGetLeftPanelMovesPosition();
 
     void onRestartLevel();
+    void onExitClicked(); // nothing is lost before the first move
 
 protected:
     void created() override;
@@ -78,6 +81,9 @@ protected:
 private:
     Routine showTargetsPopup();
     void onShowTargetsPopupHided();
+    void listenToPopups();
+    void onPreFailClose();
+    void closeExitPopup();
 
     GameUI_Popups* popups = nullptr;
     GameUI_Targets* targets = nullptr;
@@ -94,6 +100,7 @@ public:
     void setLevelTargetsChange(LevelTargets& targets);
     void setLevelTargetChangeBySomeEvent(int index, Target& target);
     void changeTargetView(int index);
+    void hide();
     Object* getGoalTarget(int index);
 
 private:

@@ -3,6 +3,7 @@
 #include "core/session.h"
 #include "engine/pointer.h"
 #include "engine/templates.h"
+#include "ui/level/lost_level_popups.h"
 
 namespace {
 constexpr float TIME_TO_NOTICE_BUTTONS = .1f, TIME_TO_REMEMBER_BUTTON = .2f;
@@ -14,7 +15,10 @@ void SettingsPanel::describe(Description<SettingsPanel>& d) {
         .operations<&SettingsPanel::changeSettingsPanelViewState, &SettingsPanel::onButtonWasClicked>();
 }
 
-void SettingsPanel::created() { start(waitAuth()); }
+void SettingsPanel::created() {
+    ExitLevelPopup::exitPopupStatus.add(this, [this](bool isOpen) { isPopupOpen = isOpen; });
+    start(waitAuth());
+}
 
 Routine SettingsPanel::waitAuth() {
     co_await until([] { return GameSession::Instance() && GameSession::Instance()->isAuthProcessComplete(); });
@@ -46,7 +50,7 @@ Routine SettingsPanel::dropButtonClickedFlag() {
 }
 
 void SettingsPanel::update(float) {
-    if (isOpen() && pointer::pressBegan()) start(handleClickAfterWait());
+    if (isOpen() && !isPopupOpen && pointer::pressBegan()) start(handleClickAfterWait());
 }
 
 Routine SettingsPanel::handleClickAfterWait() {

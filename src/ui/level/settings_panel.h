@@ -19,5 +19,5 @@ private:
     Routine waitAuth();
     Routine handleClickAfterWait();
     Routine dropButtonClickedFlag();
-    bool wasButtonClicked = false;
+    bool wasButtonClicked = false, isPopupOpen = false;
 };

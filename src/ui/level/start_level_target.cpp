@@ -34,7 +34,7 @@ void StartLevelTarget::describe(Description<StartLevelTarget>& d) {
 }
 
 void StartLevelTarget::initialize(std::string name, std::string count, const Picture* view, bool isCompleted) {
-    targetName->text = std::move(name);
+    if (targetName) targetName->text = std::move(name);
     targetImage->picture = view;
     checkMark->object().setActive(isCompleted);
     targetCount->object().setActive(!isCompleted);
@@ -63,10 +63,18 @@ std::vector<Target> readTargets(const LevelVO& level) {
     return shown;
 }
 
+void clearTargetRows(Object& container) {
+    const std::vector<Object*> old = container.children();
+    for (Object* row : old) row->destroyNow();
+}
+
+void addTargetRow(Object& container, std::string_view rowTemplate, const Target& target, int count, bool isCompleted) {
+    if (Object* row = instantiate(rowTemplate, &container))
+        row->get<StartLevelTarget>()->initialize(std::string(verbFor(target)), std::to_string(count), target.getView(),
+                                                 isCompleted);
+}
+
 void showTargetRows(Object& container, const LevelVO& level) {
-    for (Object* row : container.children()) row->destroy();
-    for (const Target& target : readTargets(level))
-        if (Object* row = instantiate(ROW, &container))
-            row->get<StartLevelTarget>()->initialize(std::string(verbFor(target)), std::to_string(target.countOnStart),
-                                                     target.getView(), false);
+    clearTargetRows(container);
+    for (const Target& target : readTargets(level)) addTargetRow(container, ROW, target, target.countOnStart, false);
 }

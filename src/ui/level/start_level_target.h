@@ -13,10 +13,12 @@ class StartLevelTarget : public Component { // one row
 public:
     static void describe(Description<StartLevelTarget>& d);
     Ref<Sprite> targetImage, checkMark;
-    Ref<Text> targetName, targetCount;
+    Ref<Text> targetName, targetCount; // a small row has no name
     void initialize(std::string name, std::string count, const Picture* view, bool isCompleted);
 };
 
 std::string_view verbFor(const Target& target);               // "Collect" or "Remove"
 std::vector<Target> readTargets(const LevelVO& level);        // obstacles as many as stand on its board
 void showTargetRows(Object& container, const LevelVO& level); // in place of those that it holds
+void clearTargetRows(Object& container);
+void addTargetRow(Object& container, std::string_view rowTemplate, const Target& target, int count, bool isCompleted);

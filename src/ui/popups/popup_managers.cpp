@@ -130,6 +130,8 @@ void BasePopupManager::onShowFakeWalletBar(BasePopup& popup) { // once for each 
 void BasePopupManager::onHideFakeWalletBar(BasePopup& popup) {
     popup.hideFakeWalletBar.remove(this, &BasePopupManager::onHideFakeWalletBar);
     hideFakeTopPanel();
+    for (const BasePopup* below : object().findAll<BasePopup>()) // that has lent it its wallet
+        if (below != &popup && below->isOpen() && below->wallet() == BasePopup::Wallet::COINS_AND_LIVES) showFakeTopPanel(true);
 }
 
 // To the shop and back

@@ -15,6 +15,7 @@ constexpr int BELOW_POPUPS = 2, ABOVE_POPUPS = 4;  // popups have 3
 constexpr double SECOND = 1;
 
 bool isPlayerKnown() { return GameSession::Instance()->isAuthProcessComplete(); }
+int stars() { return service<IPlayerPersistenceManager>().player()->playerStarsManager.stars(); }
 bool hasUnlimitedLives() { return service<ILivesManager>().getUnlimitedLivesSeconds() >= 1; }
 
 }
@@ -139,9 +140,19 @@ void TopWalletPanel::setUIPanelElementsStatus(bool isUsable) {
     settingsButton->usable = isUsable;
 }
 
-void TopWalletPanel::showLivesAndCoins() {
-    livesButton->object().setActive(true);
-    coinsButton->object().setActive(true);
+void TopWalletPanel::showForWin(int coins) {
+    for (TopWalletButton* button : {static_cast<TopWalletButton*>(livesButton.get()), starsButton.get(),
+                                    static_cast<TopWalletButton*>(coinsButton.get())}) {
+        button->object().setActive(true);
+        button->showAbovePopups(true);
+    }
+    starsButton->setText(std::to_string(stars() - 1));
+    showCoins(coins);
+}
+
+void TopWalletPanel::onStarFlyEnded() {
+    starsButton->setAnimatorTrigger("Hit");
+    starsButton->setText(std::to_string(stars()));
 }
 
 Vec3 TopWalletPanel::getTopPanelStarPosition() const {

@@ -15,8 +15,6 @@ public:
     void setAnimatorTrigger(std::string_view trigger) { get<Animator>()->setTrigger(trigger); }
     const Object& getTransform() const { return *imageTransform; }
     void changeButtonState(bool isUsable) { buttonComponent->usable = isUsable; }
-
-protected:
     void showAbovePopups(bool isAbove);
 };
 
@@ -60,14 +58,14 @@ public:
 
     void showHideFakeTopPanel(bool isShown, bool isShowLives);
     void setUIPanelElementsStatus(bool isUsable);
-    void showLivesAndCoins();
 
-    // A won level brings coins and a star.
+    // A won level brings coins and a star, which the wallet owns already but shows only when they have landed.
+    void showForWin(int coins);
     void onLevelComplete(int coinsCurrentValue) { showCoins(coinsCurrentValue); }
     Vec3 getTopPanelCoinPosition() const { return coinsButton->getTransform().position(); }
     Vec3 getTopPanelStarPosition() const;
     void coinFlyEnded(int coins);
-    void onStarFlyEnded() { starsButton->setAnimatorTrigger("Hit"); }
+    void onStarFlyEnded();
 
 protected:
     void enabled() override;

@@ -1,0 +1,173 @@
+#include "board/specials/win_animation_command.h"
+
+#include "board/engine/command_flow_controller.h"
+#include "board/engine/level_history.h"
+#include "board/i_level_controller.h"
+#include "board/model/entity_pool.h"
+#include "board/model/level_model.h"
+#include "board/view/fly_targets_view.h"
+#include "core/sound_manager.h"
+#include "engine/services.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr float TIME_BETWEEN_BONUSES = .3f; // that fire, and after the last one
+constexpr float TIME_TO_HIT_COVER = 1;
+constexpr int HITS_ON_COVER = 2;
+
+constexpr std::array NEW_BONUSES{BonusTypes::ROCKET_H, BonusTypes::ROCKET_V, BonusTypes::GLIDER, BonusTypes::BOMB};
+constexpr std::array FIRING_ORDER{BonusTypes::GLIDER, BonusTypes::BOMB, BonusTypes::ROCKET_H, BonusTypes::ROCKET_V,
+                                  BonusTypes::RAINBOW};
+constexpr std::size_t ALL_BUT_RAINBOW = 4, ALL_BUT_ROCKET_V = 3;
+
+std::vector<Cell*> cellsWith(const LevelModel& board, auto fits) {
+    std::vector<Cell*> found;
+    std::ranges::copy_if(board.getAllCells(), std::back_inserter(found),
+                         [&](const Cell* cell) { return cell->entity && fits(*cell->entity); });
+    return found;
+}
+
+void hit(Entity& piece, EntityModifierTypes cover) {
+    if (getModifierHitPoints(piece, cover) > 0) piece.modifiers.damage(static_cast<int>(cover));
+}
+
+void takeOffAllCovers(Entity& piece) {
+    const std::vector<Modifier> covers = piece.modifiers.all();
+    for (const Modifier& cover : covers) {
+        piece.modifiers.setHp(cover.type, 1);
+        piece.modifiers.damage(cover.type);
+    }
+}
+
+}
+
+void WinAnimationCommand::execute(Done done) {
+    const auto extraMoves = cellsWith(*controller->levelModel, isAdditionalMovesBonus);
+    if (!areExtraMovesUsed && !extraMoves.empty()) {
+        areExtraMovesUsed = true;
+        for (Cell* cell : extraMoves) controller->startRoutine(useUpExtraMoves(cell));
+    }
+    if (!std::exchange(hasBegun, true)) controller->startRoutine(celebrate());
+    if (isFinale)
+        for (const BonusTypes type : FIRING_ORDER) fireAllOfType(type);
+
+    // In between, the last pieces that fell may have matched.
+    if (std::exchange(wasQuiet, isQuiet()) && wasQuiet) done();
+}
+
+bool WinAnimationCommand::isQuiet() const {
+    return controller->levelHistory->countOfMoves() <= 0 && controller->levelModel->isGameFieldStable() &&
+           cellsWith(*controller->levelModel, [](const Entity& piece) {
+               return piece.behaveComponent.isFalling() || isBonus(piece);
+           }).empty();
+}
+
+Routine WinAnimationCommand::celebrate() {
+    if (const float wait = uncover(); wait > 0) co_await seconds(wait);
+    do {
+        co_await fireInTurn(ALL_BUT_RAINBOW);
+        co_await seconds(fire(cellsWith(*controller->levelModel, isBonus)));
+        co_await useUpMoves();
+    } while (controller->levelHistory->countOfMoves() > 0);
+    co_await fireInTurn(ALL_BUT_ROCKET_V);
+    isFinale = true;
+
+    // The last blasts may have freed more moves.
+    for (;;) {
+        co_await until([this] { return controller->levelHistory->countOfMoves() > 0; });
+        co_await useUpMoves();
+    }
+}
+
+// Windows come off all pieces, ice and chains off special ones: they would only lose them when they fire.
+float WinAnimationCommand::uncover() const {
+    float longest = 0;
+    for (Cell* cell : cellsWith(*controller->levelModel, [](const Entity& piece) { return isHaveAnyModifier(piece); })) {
+        const auto takeOff = [&](EntityModifierTypes cover) {
+            return cell->entity ? controller->entityPool->setEntityModifierHpToZeroAndDestroyEntity(*cell, cover) : 0;
+        };
+        const bool isSpecial = isBonus(*cell->entity);
+        longest = std::max(longest, takeOff(EntityModifierTypes::WINDOW));
+        if (isSpecial) longest = std::max(longest, takeOff(EntityModifierTypes::CHAIN) + takeOff(EntityModifierTypes::ICE));
+    }
+    return longest;
+}
+
+// Each kind fires again with those after it, as others may have come down meanwhile.
+Routine WinAnimationCommand::fireInTurn(std::size_t kinds) {
+    for (std::size_t newest = 0; newest < kinds; ++newest) {
+        float wait = 0;
+        for (std::size_t kind = 0; kind <= newest; ++kind) wait = fireAllOfType(FIRING_ORDER[kind]);
+        co_await seconds(wait);
+    }
+}
+
+float WinAnimationCommand::fireAllOfType(BonusTypes type) const {
+    return fire(cellsWith(*controller->levelModel, [type](const Entity& piece) {
+        const EntityBehaviourComponent& state = piece.behaveComponent;
+        return isCurrentBonus(piece, type) && !state.isBonusActivated && !piece.isBonusActive() && !state.isFalling();
+    }));
+}
+
+float WinAnimationCommand::fire(std::span<Cell* const> bonuses) const {
+    if (bonuses.empty()) return 0;
+    float wait = 0;
+    for (Cell* cell : bonuses) {
+        Entity& piece = *cell->entity;
+        takeOffAllCovers(piece);
+        if (!piece.isBonusActive()) {
+            piece.behaveComponent.isImmuneForDamage = false;
+            piece.setBonusActive(true);
+            piece.stepsToActivate = static_cast<int>(wait / controller->commandFlowController->getStepTime());
+        }
+        wait += TIME_BETWEEN_BONUSES;
+    }
+    return wait + TIME_BETWEEN_BONUSES;
+}
+
+// Moves
+
+Routine WinAnimationCommand::useUpMoves() {
+    ILevelHistory& history = *controller->levelHistory;
+    while (history.countOfMoves() > 0) {
+        Cell* cell = getRandomCellForBonus();
+        if (!cell) {
+            // Those on the board may make room. Without any, nothing ever will.
+            const LevelModel& board = *controller->levelModel;
+            if (board.isGameFieldStable() && cellsWith(board, isBonus).empty()) history.setMovesCount(0);
+            co_return;
+        }
+        controller->flyTargetsView->showSpawnWinBonusEffect(getViewPosition(*cell));
+        co_await seconds(FlyTargetsView::WIN_BONUS_FLY_TIME);
+        controller->entityPool->tryToModifyCellEntityAsBonus(*cell, NEW_BONUSES[nextBonusTypeIndex]);
+        nextBonusTypeIndex = (nextBonusTypeIndex + 1) % NEW_BONUSES.size();
+        history.nextMoveStarted();
+        SoundManager::play(SoundKeys::BONUS_CREATION);
+    }
+}
+
+Cell* WinAnimationCommand::getRandomCellForBonus() const {
+    const auto cells =
+        cellsWith(*controller->levelModel, [](const Entity& piece) { return !isBonus(piece) && !isHaveAnyModifier(piece); });
+    if (cells.empty()) return nullptr;
+    const int others = static_cast<int>(cells.size()) - 1; // the last one is never chosen, unless it is alone
+    return cells[static_cast<std::size_t>(engine().random.whole(0, std::max(others, 1)))];
+}
+
+// A piece with extra moves goes too, but the level is won: it adds none.
+Routine WinAnimationCommand::useUpExtraMoves(Cell* cell) {
+    CellBlockInitiatorInfo initiator(*cell);
+    blockCell(*cell, initiator, BlockPurpose::FALLING);
+    for (int hits = 0; hits < HITS_ON_COVER && cell->entity && isHaveAnyModifier(*cell->entity); ++hits) {
+        hit(*cell->entity, EntityModifierTypes::CHAIN);
+        hit(*cell->entity, EntityModifierTypes::ICE);
+        if (isHaveAnyModifier(*cell->entity)) co_await seconds(TIME_TO_HIT_COVER);
+    }
+    co_await nextFrame();
+    unblockCell(*cell, initiator, BlockPurpose::FALLING);
+    const int moves = controller->levelHistory->countOfMoves();
+    cell->tryToDamage(GemColors::NONE, EntityExplosionTypes::BOMB, false);
+    controller->levelHistory->setMovesCount(moves);
+}

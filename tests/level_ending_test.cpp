@@ -1,0 +1,229 @@
+// How a level ends: the feast on the board, the coins' way to the wallet, the offer of more moves, another try, leaving.
+#include "app/level_start.h"
+#include "app/registration.h"
+#include "board/engine/level_controller.h"
+#include "board/engine/level_history.h"
+#include "board/model/board_text.h"
+#include "board/model/level_model.h"
+#include "core/config_provider.h"
+#include "core/economy_config.h"
+#include "core/player_data.h"
+#include "core/profile_services.h"
+#include "core/session.h"
+#include "engine/headless.h"
+#include "finger.h"
+#include "ui/level/game_ui_manager.h"
+#include "ui/level/lost_level_popups.h"
+#include "ui/level/side_panels.h"
+#include "ui/level/start_level_target.h"
+#include "ui/level/win_flow.h"
+#include "ui/tutorials/tutorial_manager.h"
+#include "ui/wallet/more_lives_popup.h"
+#include "ui/wallet/top_wallet_panel.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr float FRAME = 1 / 30.f;
+constexpr int COLLECT = 1, RED_GEMS = 1;
+
+// The swap of 0,0 and 0,1 matches three red gems.
+constexpr std::string_view BOARD = R"(
+    b r r g y b
+    r y g b b g
+    b g y y g m
+    y b m b m b
+    g m b g y g)";
+
+class EndingTest : public testing::Test {
+protected:
+    void open(int redGems, int moves) {
+        registerGame();
+        TutorialManager::enableTutorial = false;
+        GameSession::createInstance();
+        LevelVO level = readLevelText(BOARD);
+        level.levelTargets = {{COLLECT, RED_GEMS, redGems}};
+        level.countOfMoves = moves;
+        startWithLevel({.number = 7, .document = writeJson(level)});
+        scene::load("GameScene");
+        wait(8);
+        ASSERT_TRUE(service<ILevelController>().isFullyGenerated);
+    }
+    ~EndingTest() override { GameSession::destroyInstance(); }
+
+    void wait(float seconds) { app.run(seconds, FRAME); }
+    template <class Condition> float waitUntil(Condition isTrue) { // the seconds that it took
+        const double begin = engine().clock.time;
+        while (!isTrue() && engine().clock.time < begin + 120) app.step(FRAME);
+        EXPECT_TRUE(isTrue());
+        return static_cast<float>(engine().clock.time - begin);
+    }
+    template <class T> static T& part() { // of the screen, shown or not
+        for (const Object* top : scene::tops())
+            if (T* found = top->find<T>()) return *found;
+        throw std::logic_error("the screen lacks a part");
+    }
+    static ILevelController& level() { return service<ILevelController>(); }
+    static GameSession& session() { return *GameSession::Instance(); }
+    static int lives() { return service<ILivesManager>().getLives(); }
+    void swap() { level().cellTouchHandler(*level().levelModel->getCell(0, 0), {0, 1}); }
+    void pressTwice(std::string_view button) {
+        const Object* found = nullptr;
+        for (const Object* top : scene::tops())
+            for (const Button* each : top->findAll<Button>())
+                if (each->isActive() && each->object().name() == button) found = &each->object();
+        ASSERT_TRUE(found) << button;
+        const Vec3 place = found->position();
+        tap(app, place);
+        tap(app, place);
+    }
+    void setCoins(int coins) {
+        PlayerData& player = *service<IPlayerPersistenceManager>().player();
+        session().AddFreeCoins(coins - session().GetCoins());
+        ASSERT_EQ(session().GetCoins(), coins) << player.currentLevel;
+    }
+
+    HeadlessApp app;
+};
+
+}
+
+TEST_F(EndingTest, AWonLevelPaysToTheCoin) {
+    open(3, 4);
+    setCoins(100);
+    const int stars = service<IPlayerPersistenceManager>().player()->playerStarsManager.stars();
+    const int reward = service<IConfigProvider>().getConfig<EconomyConfig>()->levelComplete.levelReward;
+    std::vector<int> moves;
+    level().onValuesChange.add([&](const std::string& name, int value) {
+        if (name == EventTypes::CHANGE_COUNT_MOVES) moves.push_back(value);
+    });
+    swap();
+
+    auto& counter = *part<GameUI_WinFlow>().coinsReciever;
+    waitUntil([&] { return counter.isActive(); });
+    EXPECT_EQ(counter.label->text, std::to_string(reward));
+    auto& popup = part<WinPopup>();
+    waitUntil([&] { return popup.isActive(); });
+    EXPECT_EQ(moves, (std::vector{3, 2, 1, 0})) << "each one left became a special piece";
+    const int won = session().GetCoins() - 100;
+    EXPECT_GT(won, reward);
+    EXPECT_EQ(popup.coinReciever->label->text, std::to_string(won));
+    EXPECT_EQ(service<IPlayerPersistenceManager>().player()->playerStarsManager.stars(), stars + 1);
+
+    wait(1);
+    auto& wallet = part<TopWalletPanel>();
+    pressTwice("Continue");
+    EXPECT_EQ(wallet.coinsButton->textComponent->text, "100");
+    std::string last;
+    waitUntil([&] {
+        if (scene::name() != "GameScene") return true;
+        last = part<TopWalletPanel>().coinsButton->textComponent->text;
+        return false;
+    });
+    EXPECT_EQ(last, std::to_string(session().GetCoins())) << "the last coin lands before the scene goes";
+    EXPECT_EQ(scene::name(), "TransitionScene");
+    EXPECT_EQ(session().GetCoins(), 100 + won);
+}
+
+TEST_F(EndingTest, MoreMovesAreOfferedAndPaidOnce) {
+    open(30, 1);
+    const auto prices = service<IConfigProvider>().getConfig<EconomyConfig>();
+    const int first = prices->getEndLevelBooster(EndGameBoosterTypes::MOVES).coins;
+    setCoins(first + 10);
+    const int before = lives();
+    swap();
+    auto& offer = part<PreFailPopup>();
+    waitUntil([&] { return offer.isActive(); });
+    wait(1);
+    EXPECT_EQ(offer.priceText->text, std::to_string(first));
+    const int missing = 30 - level().levelModel->targets.levelTargets.at(0).currentCount;
+    EXPECT_EQ(offer.targetsContainer->find<StartLevelTarget>()->targetCount->text, std::to_string(missing));
+    pressTwice("Buy");
+    wait(1);
+    EXPECT_EQ(session().GetCoins(), 10);
+    EXPECT_EQ(level().levelHistory->countOfMoves(), 5);
+    EXPECT_EQ(lives(), before);
+
+    // The next offer costs more than there is: the shop or a message opens, and after it the offer is back.
+    level().levelHistory->setMovesCount(0);
+    level().movesEnded();
+    wait(1);
+    pressTwice("Buy");
+    wait(1);
+    EXPECT_FALSE(offer.isActive());
+    EXPECT_EQ(session().GetCoins(), 10);
+    for (BasePopup* message : part<GameUI_Popups>().object().findAll<BasePopup>())
+        if (message->isOpen()) message->onCloseClicked();
+    wait(1);
+    ASSERT_TRUE(offer.isOpen());
+
+    pressTwice("Close");
+    wait(1);
+    EXPECT_EQ(lives(), before - 1);
+    auto& fail = part<FailLevelPopup>();
+    ASSERT_TRUE(fail.isOpen());
+    EXPECT_EQ(fail.targetsContainer->find<StartLevelTarget>()->targetCount->text, "30");
+    pressTwice("Retry");
+    wait(8);
+    EXPECT_EQ(lives(), before - 1);
+    EXPECT_EQ(level().levelHistory->countOfMoves(), 1);
+    EXPECT_EQ(level().levelModel->failCounter, 0);
+}
+
+TEST_F(EndingTest, ARetryWithoutLivesAsksForThem) {
+    open(30, 1);
+    while (lives() > 0) service<ILivesManager>().removeLife();
+    swap();
+    waitUntil([&] { return part<PreFailPopup>().isActive(); });
+    wait(1);
+    pressTwice("Close");
+    wait(1);
+    pressTwice("Retry");
+    wait(1);
+    ASSERT_TRUE(part<MoreLivesPopup>().isOpen());
+    EXPECT_FALSE(part<FailLevelPopup>().isActive());
+    part<MoreLivesPopup>().onCloseClicked();
+    wait(1);
+    EXPECT_TRUE(part<FailLevelPopup>().isOpen());
+}
+
+TEST_F(EndingTest, LeavingCostsALifeOnlyAfterTheFirstMove) {
+    open(30, 9);
+    const int before = lives();
+    auto& screen = part<GameUIManager>();
+    swap();
+    wait(3);
+    screen.onExitClicked();
+    wait(1);
+    auto& popup = part<ExitLevelPopup>();
+    ASSERT_TRUE(popup.isOpen());
+    pressTwice("Cancel");
+    wait(1);
+    EXPECT_FALSE(popup.isActive());
+    EXPECT_EQ(lives(), before);
+
+    screen.onExitClicked();
+    wait(1);
+    pressTwice("Quit");
+    wait(1);
+    EXPECT_EQ(scene::name(), "TransitionScene");
+    EXPECT_EQ(lives(), before - 1);
+
+    scene::load("GameScene");
+    wait(8);
+    part<GameUIManager>().onExitClicked();
+    wait(1);
+    EXPECT_EQ(scene::name(), "TransitionScene");
+    EXPECT_EQ(lives(), before - 1);
+}
+
+TEST_F(EndingTest, WhoWinsWithTheExitPopupOpenStays) {
+    open(3, 4);
+    swap();
+    part<GameUIManager>().onExitClicked();
+    waitUntil([&] { return level().isLevelCompleted; });
+    wait(.5f);
+    EXPECT_FALSE(part<ExitLevelPopup>().isActive());
+    waitUntil([&] { return part<WinPopup>().isActive(); });
+}

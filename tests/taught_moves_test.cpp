@@ -53,6 +53,7 @@ TEST_P(TaughtMoves, WorkOnEveryBoardOfTheLevel) {
             } else
                 level.swap(move.from, move.to);
             ASSERT_TRUE(level.settle());
+            if (level.end() == PlayedLevel::End::WIN) break; // what fell in has reached the goals
             ASSERT_EQ(moves - 1, level.moves());
             if (move.made == BonusTypes::NONE) continue;
             const Cell* cell = level.board().getCell(move.comesToRest);

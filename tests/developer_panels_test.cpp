@@ -1,9 +1,12 @@
 // What the makers of the game can do in a level and on the map, and players can't.
 #include "app/registration.h"
 #include "board/engine/field_click_handler.h"
+#include "board/engine/level_history.h"
 #include "board/i_level_controller.h"
 #include "board/model/common_use_methods.h"
 #include "board/model/level_model.h"
+#include "board/refill/algorithm_log.h"
+#include "board/specials/glider_helper.h"
 #include "board/view/cell_view.h"
 #include "core/app_services.h"
 #include "core/player_data.h"
@@ -39,7 +42,13 @@ protected:
         scene::load(name);
         wait(seconds);
     }
-    void press(const char* name) { tap(app, scene::find(name)->position()); }
+    void press(std::string_view name) {
+        SCOPED_TRACE(name);
+        for (const Object* top : scene::tops())
+            for (const Button* button : top->findAll<Button>())
+                if (button->isActive() && button->object().name() == name) return tap(app, button->object().position());
+        FAIL() << "there is no such button";
+    }
     template <class T> static T& part() {
         for (const Object* top : scene::tops())
             if (T* found = top->find<T>()) return *found;
@@ -78,6 +87,41 @@ TEST_F(DeveloperPanels, ATapGivesACellTheChosenPiece) {
     EXPECT_FALSE(FieldClickHandler::putPieceOfDeveloper) << "taps select again";
 }
 
+TEST_F(DeveloperPanels, EachButtonOfALevelDoesWhatItSays) {
+    enter("GameScene", BOARD_THERE);
+    const auto bonuses = [] {
+        return std::ranges::count_if(service<ILevelController>().levelModel->getAllCells(),
+                                     [](const Cell* cell) { return isContainBonus(cell); });
+    };
+    const int coins = GameSession::Instance()->GetCoins();
+    for (const char* name :
+         {"Show", "Level", "10 stars", "1000 coins", "Rocket_v", "Rocket_h", "Glider", "Bomb", "Rainbow", "BombAndRocket"})
+        press(name);
+    EXPECT_EQ(GameSession::Instance()->GetStars(), 10);
+    EXPECT_EQ(GameSession::Instance()->GetCoins(), coins + 1000);
+    EXPECT_EQ(bonuses(), 7);
+    for (const char* name : {"Forget the rooms", "Yes"}) press(name);
+    EXPECT_EQ(scene::name(), "GameScene");
+    press("TwoTargets");
+    EXPECT_EQ(std::exchange(GliderHelper::numberOfTargets, 1), 2);
+    press("One move left");
+    EXPECT_EQ(service<ILevelController>().levelHistory->countOfMoves(), 1);
+
+    for (const char* name : {"Show", "Refill", "Next page", "Next page", "Save", "Formula", "Formula", "Log of the refill"})
+        press(name);
+    EXPECT_TRUE(engine().preferences.has("minCellWorthCount") && GFF_Loger::logsState);
+    press("Log of the refill");
+    EXPECT_FALSE(GFF_Loger::logsState);
+    press("Back");
+    for (const char* name : {"Show", "Data", "Back", "Show", "Frame rate", "Console", "Errors", "All Log"}) press(name);
+    EXPECT_TRUE(part<FPSView>().label->isActive() && part<LogConsole>().window->isActive());
+    press("Close");
+
+    press("Level");
+    press("Win");
+    EXPECT_TRUE(service<ILevelController>().isLevelCompleted);
+}
+
 TEST_F(DeveloperPanels, LevelsAreReachedByTheirNumber) {
     struct {
         const char* typed;
@@ -106,6 +150,11 @@ TEST_F(DeveloperPanels, ProgressIsLostOnlyAfterAYes) {
     wait(.1f);
     EXPECT_EQ(level().id, 1);
     EXPECT_EQ(GameSession::Instance()->GetCoins(), coins - 1000);
+    EXPECT_EQ(scene::name(), "Lobby");
+
+    enter("TransitionScene", 1);
+    for (const char* name : {"Show", "Console", "Close", "Frame rate", "Forget the rooms", "Yes"}) press(name);
+    wait(.1f);
     EXPECT_EQ(scene::name(), "Lobby");
 }
 

@@ -13,7 +13,7 @@ namespace {
 
 constexpr float COOKIE_EFFECT_LIFETIME = 1.5f, WALL_EFFECT_LIFETIME = 2; // seconds
 constexpr int MOST_POPS = 6;
-constexpr float TIME_BETWEEN_POPS = 0.035f, PAUSE_AFTER_POPS = 0.25f;
+constexpr float TIME_BETWEEN_POPS = 0.03f, PAUSE_AFTER_POPS = 0.25f;
 
 void playAppearEffect(const Cell& cell, BonusTypes type) { // it stays with the piece, which may fall on
     const char* name = type == BonusTypes::RAINBOW ? "rainbow_appear_effect" : "bonus_appear_effect";

@@ -251,9 +251,7 @@ void GameUI_Targets::setLevelTargetChangeBySomeEvent(int index, Target& target) 
 void GameUI_Targets::changeTargetView(int index) {
     if (LeftPanelTarget* shown = view(index)) shown->changeView();
 }
-void GameUI_Targets::hide() {
-    for (const Ref<LeftPanelTarget>& shown : targetsView) shown->hide();
-}
+void GameUI_Targets::hide() { plaque->object().setActive(false); }
 Object* GameUI_Targets::getGoalTarget(int index) {
     const LeftPanelTarget* shown = view(index);
     return shown ? &shown->image->object() : nullptr;

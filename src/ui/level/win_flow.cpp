@@ -9,12 +9,16 @@
 #include "ui/level/game_ui_manager.h"
 #include "ui/wallet/top_wallet_panel.h"
 
+#include <algorithm>
+
 namespace {
 
 // Seconds
 constexpr float TIME_FOR_WORDS = 1.8f; // "Level complete!", before the first coins
 constexpr float TIME_TO_WIN_POPUP = 1.5f;
 constexpr float TIME_TO_CLEAR_WAY = .5f; // for the coins: the star goes first
+
+constexpr float TOP_OF_STAR = 690; // canvas units above the middle
 
 }
 
@@ -33,6 +37,12 @@ void WinPopup::describe(Description<WinPopup>& d) {
     d.is<BasePopup>()
         .fields<&WinPopup::levelLabel, &WinPopup::coinReciever, &WinPopup::star>()
         .operations<&WinPopup::onBackgroundClicked>();
+}
+void WinPopup::enabled() {
+    BasePopup::enabled();
+    isReady = false;
+    const float share = std::min(1.f, Canvas::size().y / 2 / TOP_OF_STAR); // phones have low screens
+    object().setLocalScale({share, share, 1});
 }
 void WinPopup::setContentData() { levelLabel->text = concat("Level ", model->levelId, " is won"); }
 void WinPopup::playAppearanceSoundEffect() { SoundManager::play(UISoundKeys::LEVEL_WIN_POPUP); }

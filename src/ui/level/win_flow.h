@@ -41,6 +41,7 @@ public:
     void leave() { hide(); }
 
 protected:
+    void enabled() override;
     void playAppearanceSoundEffect() override;
 
 private:

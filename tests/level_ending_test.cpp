@@ -5,6 +5,7 @@
 #include "board/engine/level_history.h"
 #include "board/model/board_text.h"
 #include "board/model/level_model.h"
+#include "board_game.h"
 #include "core/config_provider.h"
 #include "core/economy_config.h"
 #include "core/player_data.h"
@@ -226,4 +227,64 @@ TEST_F(EndingTest, WhoWinsWithTheExitPopupOpenStays) {
     wait(.5f);
     EXPECT_FALSE(part<ExitLevelPopup>().isActive());
     waitUntil([&] { return part<WinPopup>().isActive(); });
+}
+
+// The feast on the board
+
+namespace {
+
+void win(BoardGame& game, int movesLeft) { // returns when the feast is over
+    bool hasEnded = false;
+    game.controller->winFlowEnded.add([&] { hasEnded = true; });
+    game.controller->levelHistory->setMovesCount(movesLeft);
+    game.model().onLevelTargetsComplete();
+    game.controller->onStartWinFlow();
+    for (int second = 0; second < 60 && !hasEnded; ++second) game.frames(60);
+    EXPECT_TRUE(hasEnded) << game.board();
+    EXPECT_EQ(game.moves(), 0);
+}
+
+}
+
+TEST(Feast, MovesBecomeEachKindInTurnFromOneWinToTheNext) {
+    std::vector<BonusTypes> made;
+    for (const int movesLeft : {3, 1}) {
+        auto game = play(BOARD);
+        game->frames(1);
+        std::vector<const Cell*> known;
+        game->controller->onValuesChange.add([&](const std::string& name, int) {
+            if (name != EventTypes::CHANGE_COUNT_MOVES) return;
+            for (const Cell* cell : game->model().getAllCells())
+                if (isContainBonus(cell) && std::ranges::find(known, cell) == known.end()) {
+                    known.push_back(cell);
+                    made.push_back(cell->entity->bonusType());
+                }
+        });
+        win(*game, movesLeft);
+        EXPECT_EQ(game->services.profile.data.playerStarsManager.stars(), 1);
+    }
+    ASSERT_EQ(made.size(), 4U);
+    constexpr std::array CYCLE{BonusTypes::ROCKET_H, BonusTypes::ROCKET_V, BonusTypes::GLIDER, BonusTypes::BOMB};
+    const auto first = std::ranges::find(CYCLE, made.front()) - CYCLE.begin();
+    for (std::size_t i = 0; i < made.size(); ++i) EXPECT_EQ(made[i], CYCLE[(static_cast<std::size_t>(first) + i) % 4]) << i;
+}
+
+TEST(Feast, FreesAndFiresWhatIsThere) {
+    auto game = play(R"(
+        B'i2 y g m b
+        g G'c1 m b y
+        m r'w1 +5 H g
+        b g R y m)");
+    game->frames(1);
+    win(*game, 0);
+    for (const Cell* cell : game->model().getAllCells()) EXPECT_FALSE(isContainBonus(cell)) << game->board();
+}
+
+TEST(Feast, EndsWhereNoPieceCanBecomeSpecial) {
+    auto game = play(R"(
+        r'i2 y'i2 g'i2
+        g'i2 r'i2 y'i2
+        y'i2 g'i2 r'i2)");
+    game->frames(1);
+    win(*game, 5);
 }

@@ -87,19 +87,26 @@ void GameManager::listenToScreen() {
 void GameManager::onWinPopupHidingComplete() {
     chestRewardFlow = std::make_unique<ChestRewardFlow>(*levelController->levelHistory, *gameUIManager->get<GameUI_Popups>(),
                                                         *gameUIManager->get<GameUI_OtherElements>()->topPanel);
-    if (!chestRewardFlow->hasReward()) return static_cast<void>(start(returnToMap()));
+    start(chestRewardFlow->hasReward() ? openChests() : returnToMap());
+}
+
+Routine GameManager::openChests() {
+    co_await untilCoinsLanded(); // the gifts hide the wallet
     chestRewardFlow->onComplete.add(this, [this] { start(returnToMap()); });
     chestRewardFlow->start();
 }
 
 Routine GameManager::returnToMap() {
     co_await seconds(TIME_TO_LEAVE);
-    const auto* winFlow = gameUIManager->get<GameUI_WinFlow>();
-    if (!winFlow->areCoinsLanded()) {
-        co_await until([winFlow] { return winFlow->areCoinsLanded(); });
-        co_await seconds(TIME_TO_SEE_COINS);
-    }
+    co_await untilCoinsLanded();
     gotoTransitionScene();
+}
+
+Routine GameManager::untilCoinsLanded() {
+    const auto* winFlow = gameUIManager->get<GameUI_WinFlow>();
+    if (winFlow->areCoinsLanded()) co_return;
+    co_await until([winFlow] { return winFlow->areCoinsLanded(); });
+    co_await seconds(TIME_TO_SEE_COINS);
 }
 
 void gotoTransitionScene() {

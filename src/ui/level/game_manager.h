@@ -29,7 +29,9 @@ private:
     void listenToLevel();
     void listenToScreen();
     void onWinPopupHidingComplete();
+    Routine openChests();
     Routine returnToMap();
+    Routine untilCoinsLanded();
     std::unique_ptr<ChestRewardFlow> chestRewardFlow;
 };
 

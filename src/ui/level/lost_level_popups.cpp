@@ -22,9 +22,9 @@
 
 namespace {
 
-constexpr std::array REWARD_PICTURES{"22", "21", "23", "24", "25"}; // by BonusTypes, from ROCKET_V
-constexpr float ROOM_FOR_REWARDS = 930;                             // canvas units
-constexpr float QUESTION_BELOW_HEART = -60, QUESTION_ALONE = 60;
+constexpr std::array REWARD_PICTURES{"22", "21", "23", "24", "25"};             // by BonusTypes, from ROCKET_V
+constexpr float ROOM_FOR_REWARDS = 930, WIDE_REWARD = 270, NARROW_REWARD = 180; // canvas units
+constexpr float QUESTION_BELOW_HEART = -25, QUESTION_ALONE = 60;
 
 bool hasUnlimitedLives() { return service<ILivesManager>().getUnlimitedLivesSeconds() >= 1; }
 
@@ -83,7 +83,9 @@ void PreFailPopup::initReward() {
         if (type != BonusTypes::NONE) ++sortedBonuses[type];
     for (const auto& [type, count] : sortedBonuses) add()->setBoosterReward(type, count);
 
-    const float share = std::min(1.f, ROOM_FOR_REWARDS / boosterContainer->get<Grid>()->needed().x);
+    auto* row = boosterContainer->get<Grid>();
+    row->cellSize.x = sortedBonuses.size() > 2 ? NARROW_REWARD : WIDE_REWARD;
+    const float share = std::min(1.f, ROOM_FOR_REWARDS / row->needed().x);
     boosterContainer->setLocalScale({share, share, 1});
 }
 

@@ -10,6 +10,7 @@ public:
 protected:
     Offer offer() const override;
     bool tryToBuy() override;
+    void onBought(const Offer& bought) override; // its picture flies to its slot
 
 private:
     PreGameBoosterTypes type{};

@@ -5,6 +5,7 @@
 #include "board/engine/level_history.h"
 #include "board/model/board_text.h"
 #include "board/model/level_model.h"
+#include "board/view/coin_flights.h"
 #include "board_game.h"
 #include "core/config_provider.h"
 #include "core/economy_config.h"
@@ -18,6 +19,7 @@
 #include "ui/level/side_panels.h"
 #include "ui/level/start_level_target.h"
 #include "ui/level/win_flow.h"
+#include "ui/popups/show_rewards_popup.h"
 #include "ui/tutorials/tutorial_manager.h"
 #include "ui/wallet/more_lives_popup.h"
 #include "ui/wallet/top_wallet_panel.h"
@@ -127,6 +129,23 @@ TEST_F(EndingTest, AWonLevelPaysToTheCoin) {
     EXPECT_EQ(session().GetCoins(), 100 + won);
 }
 
+TEST_F(EndingTest, EachOpenedChestBringsItsGiftOnceTheCoinsHaveLanded) {
+    open(3, 2);
+    swap();
+    waitUntil([&] { return part<WinPopup>().isActive(); });
+    level().levelHistory->chestCounter = 2;
+    wait(1);
+    pressTwice("Continue");
+    waitUntil([] { return part<ShowRewardsPopup>().isActive(); });
+    EXPECT_TRUE(part<GameUI_WinFlow>().areCoinsLanded());
+    EXPECT_EQ(level().levelHistory->chestCounter, 1);
+    for (int taps = 0; taps < 60 && scene::name() == "GameScene"; ++taps) {
+        tap(app, {});
+        wait(.5f);
+    }
+    EXPECT_EQ(scene::name(), "TransitionScene");
+}
+
 TEST_F(EndingTest, MoreMovesAreOfferedAndPaidOnce) {
     open(30, 1);
     const auto prices = service<IConfigProvider>().getConfig<EconomyConfig>();
@@ -227,6 +246,26 @@ TEST_F(EndingTest, WhoWinsWithTheExitPopupOpenStays) {
     wait(.5f);
     EXPECT_FALSE(part<ExitLevelPopup>().isActive());
     waitUntil([&] { return part<WinPopup>().isActive(); });
+}
+
+TEST(Coins, FlyInARowAndCarryWhatTheyCan) {
+    struct Case {
+        int award, coins, value;
+    };
+    for (const Case& one : {Case{44, 8, 5}, Case{12, 2, 6}, Case{7, 1, 7}, Case{100, 8, 12}, Case{4, 0, 0}}) {
+        registerGame();
+        HeadlessApp app;
+        auto& flights = Object::create("Flights").add<CoinFlights>();
+        std::vector<int> begun, landed;
+        flights.CoinFlyStart.add([&](int value) { begun.push_back(value); });
+        flights.CoinFlyEnded.add([&](int value) { landed.push_back(value); });
+        EXPECT_EQ(flights.flyCoinToTopPanel({0, 0}, {-5, 4}, one.award), one.coins);
+        app.run(1.5f, FRAME);
+        EXPECT_TRUE(landed.empty());
+        app.run(3, FRAME);
+        EXPECT_EQ(begun, std::vector<int>(static_cast<std::size_t>(one.coins), one.value)) << one.award;
+        EXPECT_EQ(landed, begun);
+    }
 }
 
 // The feast on the board

@@ -157,68 +157,6 @@ TEST_F(ShopTest, APackIsTakenFromTheTab) {
     EXPECT_EQ(rockets(), boosters);
 }
 
-TEST_F(ShopTest, ThePopupLeadsBackToWhereItWasCalledFrom) {
-    enterAt(2);
-    player().coins.setFreeCoins(0), player().coins.setPaidCoins(0);
-    while (service<ILivesManager>().getLives() > 2) service<ILivesManager>().removeLife();
-    run("showLivesPopup");
-    wait(1);
-    press(*part<MoreLivesPopup>().buyLivesButton);
-    wait(1);
-    ASSERT_TRUE(isShown<ShopPopup>());
-    EXPECT_FALSE(isShown<MoreLivesPopup>());
-    EXPECT_TRUE(isCopyShown());
-    press(*part<ShopPopup>().object().find<BindButtonClick>()); // the first pack
-    wait(1);
-    EXPECT_EQ(message(), "Purchase complete");
-    press(*part<ErrorPopup>().object().findAll<Button>().back());
-    wait(1);
-    EXPECT_TRUE(isShown<ShopPopup>() && isCopyShown());
-    EXPECT_EQ(coins(), 500);
-    part<ShopPopup>().onCloseClicked();
-    wait(1);
-    EXPECT_TRUE(isShown<MoreLivesPopup>() && isCopyShown());
-    part<MoreLivesPopup>().onCloseClicked();
-    wait(1);
-    EXPECT_FALSE(isCopyShown());
-    EXPECT_EQ(coins(), 500);
-
-    app.reachability.isUp = false;
-    wait(20);
-    run("showShopPopup");
-    wait(1);
-    EXPECT_TRUE(isShown<NoInternetConnectionPopup>());
-    EXPECT_FALSE(isShown<ShopPopup>());
-}
-
-TEST_F(ShopTest, ThePlusBesideTheCoinsLeadsThereFromRoomsToo) {
-    scene::load("MapScene");
-    wait(3);
-    const int before = coins();
-    press(*part<TopWalletPanel>().coinsButton->buttonComponent);
-    wait(1);
-    ASSERT_TRUE(part<ShopPopup>().isOpen());
-    EXPECT_TRUE(isCopyShown());
-    press(*part<ShopPopup>().object().find<BindButtonClick>());
-    wait(1);
-    part<ErrorPopup>().onCloseClicked();
-    wait(1);
-    part<ShopPopup>().onCloseClicked();
-    wait(1);
-    EXPECT_FALSE(isShown<ShopPopup>() || isCopyShown());
-    EXPECT_EQ(coins(), before + 500);
-}
-
-TEST_F(ShopTest, WhoCantPayForAGroupIsLedThere) {
-    enterAt(50);
-    player().coins.setFreeCoins(0), player().coins.setPaidCoins(0);
-    run("createGroup.createGroupCommand");
-    wait(1);
-    run("groupConfirmation.yesCommand");
-    wait(1);
-    EXPECT_TRUE(part<ShopPopup>().isOpen());
-}
-
 TEST_F(ShopTest, APackComesOnceOrNotAtAll) {
     enterAt(2);
     auto rewards = std::make_shared<RewardsConfig>(*service<IConfigProvider>().getConfig<RewardsConfig>());
@@ -275,6 +213,96 @@ TEST_F(ShopTest, APackComesOnceOrNotAtAll) {
     store.paid({"t2", "r2"});
     EXPECT_EQ(coins(), before + 3325 + 2500) << "an offer holds for one pack";
     EXPECT_EQ(taken, 2);
+}
+
+namespace {
+
+struct Witness : ScriptedHttp, MemoryFiles, LocalOffers, LocalSocial, ScriptedServices { // of a purchase's steps
+    std::vector<std::string> steps;
+    std::vector<std::map<std::string, std::string>> disk; // as each step found it
+    void saw(std::string_view step) {
+        steps.emplace_back(step);
+        disk.push_back(MemoryFiles::contents);
+    }
+    void send(Tracked& owner, HttpRequest request, std::function<void(HttpReply)> ended) override {
+        if (request.address.ends_with("/uploadUserData")) saw("upload");
+        ScriptedHttp::send(owner, std::move(request), std::move(ended));
+    }
+    bool write(const std::string& path, std::string_view bytes) override {
+        if (path.ends_with("/Player.json")) saw("profile is saved");
+        if (path.ends_with("/LaPDfAlg.dat")) saw("balancing");
+        return MemoryFiles::write(path, bytes);
+    }
+    void converting(std::map<std::string, std::int64_t>, std::string) override { saw("converting"); }
+    void purchased(std::string, double, std::string, std::string, std::string) override { saw("purchased"); }
+    void logPurchase(float, std::string, Values) override { saw("purchase log"); }
+    Services services() {
+        return {*this,         preferences, *this, device, log,       keyStore, reachability, urls,
+                notifications, *this,       analytics, *this,  crashReports};
+    }
+};
+struct WitnessScreen : Component, IScreenPopups {
+    Witness* witness = nullptr;
+    void setupLoadingScreen(bool isOn) override { witness->saw(isOn ? "loading" : "loaded"); }
+    void showNoInternetConnection() override {}
+    void showErrorPopup(std::string_view text, const ProductData*) override { witness->saw(text); }
+};
+
+class Purchase : public testing::Test {
+protected:
+    Purchase() { start(); }
+    ~Purchase() override { GameSession::destroyInstance(); }
+    void start() {
+        app = std::make_unique<App>(witness.services());
+        registerGame();
+        GameSession::createInstance();
+        app->run(.5f, FRAME);
+    }
+    void killAndStart(std::map<std::string, std::string> disk) {
+        app.reset();
+        witness.MemoryFiles::contents = std::move(disk);
+        start();
+    }
+    void take(std::string_view pack) {
+        Object::create("Screen").add<WitnessScreen>().witness = &witness;
+        service<IPlayerCoinsManager>().currencyChanges.add([&, known = GameSession::Instance()->GetCoins()](int total) mutable {
+            if (std::exchange(known, total) < total) witness.saw("coins");
+        });
+        witness.log.written.add([&](LogLevel, std::string_view line) {
+            if (line.starts_with("[TrackingSystem] ")) witness.saw(line.substr(17));
+        });
+        witness.steps.clear(), witness.disk.clear();
+        service<ShopManager>().InitiatePurchase(std::string(pack), [&] { witness.saw("offer is taken"); });
+    }
+    static std::vector<int> owned() { return service<IPlayerPersistenceManager>().player()->countBelongings(); }
+
+    Witness witness;
+    PlayedServer server{witness};
+    std::unique_ptr<App> app;
+};
+
+}
+
+TEST_F(Purchase, TakesItsStepsInOrder) {
+    take("editor.coins500");
+    EXPECT_EQ(witness.steps, (std::vector<std::string>{"loading", "coins", "profile is saved", "COINS_GAINED", "PURCHASE_COMPLETED",
+                                                       "balancing", "upload", "Purchase complete", "converting", "loaded",
+                                                       "offer is taken", "purchase log", "purchased"}));
+}
+
+TEST_F(Purchase, OutlivesAKillWholeOrNotAtAll) {
+    const std::vector<int> before = owned();
+    take("editor.starter_pack");
+    const std::vector<int> after = owned();
+    EXPECT_NE(before, after);
+    for (int frame = 0; frame < 4; ++frame) app->step(FRAME), witness.saw("a frame later"); // the server hears and answers
+    const auto disk = witness.disk;
+    const auto steps = witness.steps;
+    const auto saved = std::ranges::find(steps, "profile is saved") - steps.begin();
+    for (std::ptrdiff_t killed = 0; killed < std::ssize(disk); ++killed) {
+        killAndStart(disk[static_cast<std::size_t>(killed)]);
+        EXPECT_EQ(owned(), killed > saved ? after : before) << steps[static_cast<std::size_t>(killed)];
+    }
 }
 
 TEST_F(ShopTest, DocumentsThatCantBeSoldDontStopTheGame) {

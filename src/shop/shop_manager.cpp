@@ -81,6 +81,7 @@ void ShopManager::onPurchaseComplete(const ProductData& pack, float countFactor)
     rewards.setCountFactor(1); // the next pack may come without an offer
 
     GameSession& session = *GameSession::Instance();
+    session.saveData(); // before the player is told: what is paid for outlives a kill
     session.sendCoinsGainedEvent(CoinsGainedReason::COINS_PURCHASE, COINS_SOURCE);
     session.InvokeTrackingEvent(Tracking::PURCHASE_COMPLETED, pack);
     RTBA_Manager::onInAppPurchase();

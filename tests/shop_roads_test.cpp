@@ -1,0 +1,237 @@
+// Every way to the shop, walked with a finger: it leads back to where it began, and the coins add up.
+#include "app/played_level.h"
+#include "app/registration.h"
+#include "board/model/board_text.h"
+#include "board/model/level_model.h"
+#include "core/player_data.h"
+#include "core/profile_services.h"
+#include "core/server_services.h"
+#include "core/session.h"
+#include "engine/text.h"
+#include "engine/widgets.h"
+#include "finger.h"
+#include "played_server.h"
+#include "shop/shop_popup.h"
+#include "ui/popups/small_popups.h"
+#include "ui/wallet/top_wallet_panel.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr float FRAME = 1 / 30.f;
+constexpr int PACK = 2400; // coins of the third one, which begins the second row
+
+struct Road {
+    const char* name;
+    std::vector<std::string_view> buttons; // to the popup that sells for coins, which leads on to the shop and comes back
+    std::string_view wallet;               // above that popup
+};
+
+struct Walk {
+    App& app;
+
+    void makePoor() const {
+        PlayerData& player = *service<IPlayerPersistenceManager>().player();
+        player.coins.setFreeCoins(0), player.coins.setPaidCoins(0);
+        player.preGameBoosters.setCount(PreGameBoosterTypes::RAINBOW, 0);
+        player.inGameBoosters.setCount(InGameBoosterTypes::FIREWORKS, 0);
+        while (service<ILivesManager>().getLives() > 1) service<ILivesManager>().removeLife();
+    }
+    void wait(float seconds) const { app.run(seconds, FRAME); }
+    void setConnection(bool isUp) const {
+        static_cast<ScriptedReachability&>(engine().reachability).isUp = isUp;
+        for (int second = 0; second < 20 && service<IConnectionChecker>().hasConnection != isUp; ++second) wait(1);
+    }
+
+    static Object* find(std::string_view path) { // the foremost one that is shown; "Buy" also finds "Panel/Buy"
+        Object* found = nullptr;
+        const auto look = [&](auto&& self, Object& one, const std::string& above) -> void {
+            const std::string here = concat(above, '/', one.name());
+            if (one.isActive() && here.ends_with(concat('/', path))) found = &one;
+            for (Object* child : one.children()) self(self, *child, here);
+        };
+        for (Object* top : scene::tops()) look(look, *top, "");
+        return found;
+    }
+    void press(std::string_view button) const {
+        const Object* found = find(button);
+        ASSERT_TRUE(found) << button;
+        tap(app, found->position());
+        wait(1);
+    }
+    template <class T> static bool isOpen() {
+        const T* popup = scene::first<T>();
+        return popup && popup->isOpen();
+    }
+    static std::string wallet() { // what is shown of it; in capitals above popups
+        const auto* bar = scene::first<TopWalletPanel>();
+        std::string shown;
+        const auto add = [&](const TopWalletButton& button, std::string_view below, std::string_view above) {
+            if (button.isActive()) shown += button.get<Canvas>()->order > 3 ? above : below;
+        };
+        if (bar) add(*bar->coinsButton, "coins ", "COINS "), add(*bar->livesButton, "lives", "LIVES");
+        return shown;
+    }
+    static int coins() { return GameSession::Instance()->GetCoins(); }
+
+    void buyAPack() const {
+        ASSERT_TRUE(isOpen<ShopPopup>());
+        EXPECT_EQ(wallet(), "COINS ");
+        const int before = coins();
+        press("Rows/SmallRow/First");
+        EXPECT_EQ(coins(), before + PACK);
+        ASSERT_TRUE(isOpen<ErrorPopup>());
+        press("Panel/Ok");
+        EXPECT_FALSE(isOpen<ErrorPopup>());
+        EXPECT_EQ(wallet(), "COINS ");
+        press("Panel/Close");
+        EXPECT_FALSE(isOpen<ShopPopup>());
+    }
+    void go(const Road& road) const {
+        SCOPED_TRACE(road.name);
+        makePoor();
+        std::string home;
+        for (const std::string_view button : road.buttons) home = wallet(), press(button);
+        EXPECT_EQ(wallet(), road.wallet);
+        const int price = std::stoi(find("Buy/Price")->get<Text>()->text);
+
+        setConnection(false);
+        press("Panel/Buy");
+        ASSERT_TRUE(isOpen<NoInternetConnectionPopup>());
+        press("Panel/Ok");
+        EXPECT_EQ(wallet(), road.wallet);
+        EXPECT_EQ(find("Buy/Price")->get<Text>()->text, std::to_string(price));
+        setConnection(true);
+
+        press("Panel/Buy");
+        buyAPack();
+        EXPECT_EQ(wallet(), road.wallet);
+        press("Panel/Buy");
+        EXPECT_EQ(coins(), PACK - price);
+        EXPECT_EQ(wallet(), home);
+    }
+};
+
+struct ShopRoads : testing::Test {
+    HeadlessApp app;
+    PlayedServer server{app.http};
+    Walk walk{app};
+    ShopRoads() {
+        registerGame();
+        GameSession::createInstance();
+        walk.wait(.5f);
+    }
+    ~ShopRoads() override { GameSession::destroyInstance(); }
+    void enter(const char* scene) {
+        service<IPlayerPersistenceManager>().player()->currentLevel = 12;
+        scene::load(scene);
+        walk.wait(3);
+    }
+};
+
+}
+
+TEST_F(ShopRoads, LeadFromTheWalletOfEachScreen) {
+    for (const char* screen : {"TransitionScene", "MapScene", "RoomsChooseScene"}) {
+        SCOPED_TRACE(screen);
+        enter(screen);
+        walk.makePoor();
+        walk.press("Coins/Field");
+        walk.buyAPack();
+        EXPECT_EQ(walk.wallet(), "coins lives");
+        EXPECT_FALSE(app.log.has("occurs more that once"));
+    }
+}
+
+TEST_F(ShopRoads, LeadFromWhatIsSoldInTheLobby) {
+    const Road roads[] = {
+        {"lives", {"Lives/Field"}, "COINS "},
+        {"a booster to begin with", {"Play/Button", "StartLevelBooster/Slot"}, "COINS "},
+    };
+    for (const Road& road : roads) enter("TransitionScene"), walk.go(road);
+}
+
+TEST_F(ShopRoads, LeadFromAGroupThatIsTooDear) {
+    enter("TransitionScene");
+    walk.makePoor();
+    for (const char* button : {"Groups/Plain", "Panel/Ok", "Search/New", "Form/Name"}) walk.press(button);
+    pointer::type("Lamps");
+    walk.wait(.1f);
+    const int price = std::stoi(walk.find("Create/Price")->get<Text>()->text);
+    walk.press("Form/Create");
+    walk.press("Panel/Ok");
+    walk.buyAPack();
+    EXPECT_EQ(walk.wallet(), "coins lives");
+    walk.press("Form/Create");
+    EXPECT_EQ(walk.coins(), PACK - price);
+}
+
+namespace {
+
+struct SmallLevel : PlayedLevel { // one move, which isn't enough
+    SmallLevel() : PlayedLevel({.number = 7, .document = document()}) {}
+    const Walk walk{game()};
+    void lose() {
+        swap({0, 0}, {0, 1});
+        settle();
+        walk.wait(2);
+    }
+
+private:
+    static std::string document() {
+        LevelVO level = readLevelText(R"(
+            b r r g y b
+            r y g b b g
+            b g y y g m
+            y b m b m b
+            g m b g y g)");
+        level.levelTargets = {{1, 1, 30}};
+        level.countOfMoves = 1;
+        return writeJson(level);
+    }
+};
+
+}
+
+TEST(ShopRoadsInALevel, LeadFromWhatIsSoldThere) {
+    const struct {
+        Road road;
+        bool isLost;
+    } cases[] = {
+        {{"a booster in play", {"Slide/Firework"}, "COINS "}, false},
+        {{"more moves", {}, "COINS LIVES"}, true},
+        {{"a booster for another try", {"Panel/Close", "StartLevelBooster/Slot"}, "COINS "}, true},
+        {{"lives for another try", {"Panel/Close", "Panel/Retry"}, "COINS "}, true},
+    };
+    for (const auto& [road, isLost] : cases) {
+        SmallLevel level;
+        level.walk.wait(2);
+        if (isLost) level.lose();
+        level.walk.go(road);
+    }
+}
+
+TEST(ShopRoadsInALevel, WhoDeclinesMoreMovesLosesOneLife) {
+    SmallLevel level;
+    const auto& http = static_cast<const ScriptedHttp&>(engine().http);
+    const auto& log = static_cast<const ScriptedLog&>(engine().log);
+    const auto count = [&] {
+        const auto fails = std::ranges::count(log.lines, "[TrackingSystem] LEVEL_FAIL", &ScriptedLog::Line::text);
+        const auto uploads = std::ranges::count_if(
+            http.requests, [](const HttpRequest& request) { return request.address.ends_with("/uploadUserData"); });
+        return std::pair(fails, uploads);
+    };
+    level.lose();
+    EXPECT_EQ(service<ILivesManager>().getLives(), 5);
+    EXPECT_EQ(level.walk.find("Buy/Price")->get<Text>()->text, "900");
+    const auto [fails, uploads] = count();
+    const Vec3 close = level.walk.find("Panel/Close")->position();
+    tap(level.game(), close);
+    tap(level.game(), close);
+    level.walk.wait(1);
+    EXPECT_EQ(count(), std::pair(fails + 1, uploads + 1));
+    EXPECT_EQ(service<ILivesManager>().getLives(), 4);
+    EXPECT_TRUE(level.walk.find("Panel/Retry"));
+    EXPECT_EQ(level.walk.wallet(), "COINS LIVES");
+}

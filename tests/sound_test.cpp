@@ -6,6 +6,7 @@
 #include "engine/names.h"
 #include "engine/resources.h"
 #include "engine/scripted.h"
+#include "engine/sound.h"
 #include "engine/widgets.h"
 
 #include <gtest/gtest.h>
@@ -120,7 +121,7 @@ TEST_F(Sounds, TheNextScenesManagerTakesOver) {
 
 TEST_F(Sounds, MusicBeginsOnceThePlayerIsSignedIn) {
     auto& manager = Object::create("Sounds").add<SoundManager>();
-    const AudioPlayer& music = *manager.object().findAll<AudioPlayer>().front();
+    const AudioPlayer& music = *GameSession::Instance()->object().get<AudioPlayer>();
     manager.backgroundMusic = resources::sound("Sounds/MUSIC_LEVEL");
     EXPECT_TRUE(music.muted && !music.isPlaying());
     app.run(0.2f);
@@ -129,8 +130,30 @@ TEST_F(Sounds, MusicBeginsOnceThePlayerIsSignedIn) {
     manager.onToggleMusic(true);
     EXPECT_TRUE(music.muted);
     manager.object().destroyNow();
-    const auto& next = Object::create("the next scene's").add<SoundManager>();
-    EXPECT_TRUE(next.object().findAll<AudioPlayer>().front()->muted) << "the switch is remembered";
+    Object::create("the next scene's").add<SoundManager>();
+    EXPECT_TRUE(music.muted) << "the switch is remembered";
+}
+
+TEST_F(Sounds, MusicGoesOnWhereTheNextSceneHasTheSame) {
+    std::vector<std::string> begun;
+    const Listener listener = AudioPlayer::anyBegan.add([&](const Sound& sound) { begun.push_back(sound.file); });
+    const auto enter = [&](const char* music) {
+        if (auto* last = scene::first<SoundManager>()) last->object().destroyNow();
+        Object& object = Object::create("Sounds");
+        object.setActive(false);
+        object.add<SoundManager>().backgroundMusic = music ? resources::sound(music) : nullptr;
+        object.setActive(true);
+        app.run(1);
+    };
+    app.run(0.2f); // signed in
+    enter("Sounds/MUSIC_HOME");
+    enter("Sounds/MUSIC_HOME");
+    EXPECT_EQ(begun.size(), 1u);
+    enter("Sounds/MUSIC_LEVEL");
+    EXPECT_EQ(begun.size(), 2u);
+    enter(nullptr);
+    EXPECT_FALSE(GameSession::Instance()->object().get<AudioPlayer>()->isPlaying());
+    AudioPlayer::anyBegan.remove(listener);
 }
 
 TEST(SoundDevice, MayCloseBeforeTheMusicEnds) {

@@ -24,7 +24,7 @@ Ref<SoundManager> instance; // of the current scene
 void SoundManager::describe(Description<SoundManager>& description) {
     using S = SoundManager;
     description.fields<&S::volume, &S::backgroundMusic, &S::delayBeforePlayingBGMusic>()
-        .operations<&S::onButtonClick, &S::onToggleClick, &S::onLevelStart, &S::onMoment, &S::onToggleSound, &S::onToggleMusic>();
+        .operations<&S::onButtonClick, &S::onToggleClick, &S::onMoment, &S::onToggleSound, &S::onToggleMusic>();
 }
 
 void SoundManager::play(SoundKeys soundKey) { playNamed(nameOf(soundKey)); }
@@ -69,9 +69,12 @@ void SoundManager::enabled() {
     GameSession* session = GameSession::Instance();
     if (instance.get() != this || !session) return;
     Pressable::anyClicked.add(this, &SoundManager::onClick);
-    if (!backgroundMusicSource) backgroundMusicSource = &object().add<AudioPlayer>();
-    backgroundMusicSource->volume = MUSIC_VOLUME;
-    backgroundMusicSource->muted = true;
+    backgroundMusicSource = session->object().get<AudioPlayer>();
+    if (!backgroundMusicSource) {
+        backgroundMusicSource = &session->object().add<AudioPlayer>();
+        backgroundMusicSource->volume = MUSIC_VOLUME;
+        backgroundMusicSource->muted = true;
+    }
     if (session->isAuthProcessComplete())
         startMusic();
     else
@@ -89,13 +92,13 @@ void SoundManager::destroyed() {
 
 void SoundManager::startMusic() {
     backgroundMusicSource->muted = GameSession::Instance()->musicMute();
-    if (backgroundMusic) backgroundMusicSource->loop(backgroundMusic, delayBeforePlayingBGMusic);
+    if (backgroundMusic == backgroundMusicSource->loops()) return;
+    backgroundMusic ? backgroundMusicSource->loop(backgroundMusic, delayBeforePlayingBGMusic) : backgroundMusicSource->stop();
 }
 
 void SoundManager::onClick(Pressable& clicked) { dynamic_cast<Toggle*>(&clicked) ? onToggleClick() : onButtonClick(); }
 void SoundManager::onButtonClick() { play(UISoundKeys::BUTTON_PRESSED); }
 void SoundManager::onToggleClick() { play(UISoundKeys::SELECT); }
-void SoundManager::onLevelStart() { play(UISoundKeys::LEVEL_START); }
 
 void SoundManager::onToggleSound(bool isMuted) {
     for (AudioPlayer* player : sfxSourcePull) player->muted = isMuted;

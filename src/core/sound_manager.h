@@ -29,7 +29,6 @@ public:
     // For the controls of a scene; each button and toggle sounds by itself. A toggle that is on means muted.
     void onButtonClick();
     void onToggleClick();
-    void onLevelStart();
     void onMoment(ScreenSoundKeys soundKey) { play(soundKey); } // of a clip
     void onToggleSound(bool isMuted);
     void onToggleMusic(bool isMuted);
@@ -50,5 +49,5 @@ private:
 
     std::map<std::string_view, std::vector<double>> begun; // when each of those began that are still heard
     std::vector<AudioPlayer*> sfxSourcePull;               // on this object; it grows to the most sounds heard at once
-    AudioPlayer* backgroundMusicSource = nullptr;
+    Ref<AudioPlayer> backgroundMusicSource;                // on the session's: music goes on where the next scene has the same
 };

@@ -16,6 +16,7 @@ constexpr int CHANNELS = 64; // more at once are only noise; the surplus isn't h
 constexpr int RATE = 44'100, BUFFER = 512;
 constexpr int SILENT = -1;
 constexpr float EFFECTS_VOLUME = 0.4f; // that of the music, beside which they were made
+constexpr int MUSIC_FADE = 300;         // milliseconds in which a loop that was ended goes
 bool isOpen = false;
 
 int loudness(float volume) { return static_cast<int>(std::clamp(volume, 0.f, 1.f) * MIX_MAX_VOLUME + .5f); }
@@ -40,8 +41,16 @@ void halt(int channel) { // the last players go when the device has been closed
 // Music is read while it plays: as a whole it is large, and the picture would stop for it.
 std::unique_ptr<Mix_Music, decltype(&Mix_FreeMusic)> music(nullptr, Mix_FreeMusic);
 
-void startMusic(const Sound& sound) {
+void endMusic() {
     if (!isOpen) return;
+    Mix_HaltMusic(); // else the game would wait for its fading
+    music = nullptr;
+}
+
+void startMusic(const Sound& sound, float volume) {
+    if (!isOpen) return;
+    endMusic();
+    Mix_VolumeMusic(loudness(volume)); // before it begins, or it would begin too loud
     music.reset(Mix_LoadMUS(sound.file.c_str()));
     if (!music || Mix_PlayMusic(music.get(), -1) != 0)
         engine().log.error(concat("Can't play ", sound.file, ": ", Mix_GetError()));
@@ -69,7 +78,7 @@ void AudioPlayer::stop() {
 }
 
 void AudioPlayer::stopLoop() {
-    if (hasLoopBegun) music = nullptr;
+    if (hasLoopBegun && isOpen) Mix_FadeOutMusic(MUSIC_FADE);
     hasLoopBegun = false;
     looped = nullptr;
 }
@@ -82,13 +91,14 @@ bool AudioPlayer::isPlaying() const {
 void AudioPlayer::update(float) {
     const double now = engine().clock.time;
     std::erase_if(voices, [&](const Voice& voice) { return voice.end <= now; });
-    if (looped && isOpen) Mix_VolumeMusic(loudness(muted ? 0 : volume)); // before it begins, or it would begin too loud
+    const float heard = muted ? 0 : volume;
+    if (hasLoopBegun && isOpen) Mix_VolumeMusic(loudness(heard));
     if (looped && !hasLoopBegun && now >= loopBegin) {
         hasLoopBegun = true;
-        startMusic(*looped);
+        startMusic(*looped, heard);
         if (!muted) anyBegan(*looped);
     }
-    for (const Voice& voice : voices) setVolume(voice.channel, muted ? 0 : volume);
+    for (const Voice& voice : voices) setVolume(voice.channel, heard);
 }
 
 namespace audio {
@@ -112,6 +122,7 @@ void pause(bool paused) {
 
 void close() {
     if (!isOpen) return;
+    endMusic();
     isOpen = false;
     Mix_HaltChannel(-1);
     Mix_CloseAudio(); // sounds keep what they have read

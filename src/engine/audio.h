@@ -15,6 +15,7 @@ public:
     void playOnce(const Sound* sound);
     void loop(const Sound* sound, float delay = 0);
     void stop();
+    const Sound* loops() const { return looped; } // also while its delay runs; none: no loop
     bool isPlaying() const; // by the game clock, so that it is the same without a sound device
 protected:
     void update(float) override;

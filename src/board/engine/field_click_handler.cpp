@@ -10,8 +10,11 @@ namespace {
 constexpr GridPosition TAP{};
 }
 
+void FieldClickHandler::handlePress(const Cell& cell) const {
+    if (!selectedCell) SoundHelper::playSelectSound(cell);
+}
+
 void FieldClickHandler::handleClick(Cell& touchedCell, GridPosition direction, bool doubleClickDisabled) {
-    if (!selectedCell) SoundHelper::playSelectSound(touchedCell);
     if (isClickBlocked(touchedCell)) return;
 
     if (putPieceOfDeveloper) {

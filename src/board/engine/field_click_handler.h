@@ -14,6 +14,7 @@ public:
     Event<void(Cell& cell, GridPosition direction)> onStartSwitchingProcessWithDirection;
     inline static std::function<void(Cell& cell)> putPieceOfDeveloper; // set while the developers' panel is open: taps go there
 
+    void handlePress(const Cell& cell) const; // it answers at once, whatever the finger does next
     // A tap has the direction 0,0; a swipe points at a neighbour.
     void handleClick(Cell& touchedCell, GridPosition direction, bool doubleClickDisabled);
     bool isClickBlocked(const Cell& touchedCell) const;

@@ -90,6 +90,9 @@ void LevelController::beginAttempt() {
 void LevelController::createLevelView() {
     attempt->createLevelView();
     levelView->cellWasTouched.add(this, &LevelController::cellTouchHandler);
+    levelView->cellWasPressed.add(this, [this](const Cell& cell) {
+        if (!inputLocker.isCellLocked(cell)) clickHandler.handlePress(cell);
+    });
     levelView->canBeMoved.add(
         this, [this](const Cell& cell) { return !inputLocker.isCellLocked(cell) && !clickHandler.isClickBlocked(cell); });
     levelView->sendForInGameBoosterUseCommand.add(this, &LevelController::onSendForInGameBoosterUseCommand);

@@ -12,7 +12,9 @@ constexpr float TAP_LENGTH = 30; // screen pixels
 void Toucher::pressed(Touch touch) {
     isButtonPressed = isTouchEnabled; // a finger that aims a booster does nothing else
     touchPosition = touch.position;
-    if (isButtonPressed && cell && canBeMoved(*cell)) heldPiece.take(*cell);
+    if (!isButtonPressed || !cell) return;
+    wasPressed(*cell);
+    if (canBeMoved(*cell)) heldPiece.take(*cell);
 }
 
 void Toucher::moved(Touch touch) {

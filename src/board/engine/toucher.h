@@ -10,6 +10,7 @@ class Cell;
 class Toucher : public Component, public PressTarget {
 public:
     Event<void(Cell& cell, GridPosition direction)> touchEvent; // 0,0: a tap
+    Event<void(const Cell& cell)> wasPressed;                   // by a finger that may yet tap or swipe
     Event<bool(const Cell& cell)> canBeMoved;                   // only then its piece follows the finger
     Ref<Cell> cell;
     bool isTouchEnabled = true; // off while a booster is being aimed

@@ -21,10 +21,10 @@ Cell::~Cell() = default;
 
 void Cell::removeCellWall(bool left, bool right, bool up, bool down) {
     const auto remove = [this](Directions side) {
-        const bool stood = walls.has(side);
+        if (!walls.has(side)) return;
         walls.set(side, false);
         if (view) view->showWallDestroyed(side);
-        if (stood) onDestroyedWall(side);
+        onDestroyedWall(side);
     };
     if (down) remove(Directions::DOWN);
     if (up) remove(Directions::UP);

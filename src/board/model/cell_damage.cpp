@@ -64,6 +64,7 @@ void Cell::hitEntity(EntityExplosionTypes type, bool asNeighbour) {
     if (!isHit) return;
     changeEntityHitPoints();
     damaged = true;
+    if (view && isGem(target) && isSuperExplosion(type)) view->gemWasBlasted();
     entityWasDamaged(target);
 }
 

@@ -3,7 +3,6 @@
 #include "board/model/common_use_methods.h"
 #include "board/specials/bonus_activator.h"
 #include "board/view/cell_view.h"
-#include "board/view/effect_creation_helper.h"
 #include "board/view/shake_effect.h"
 #include "core/game_parameters.h"
 #include "core/session.h"
@@ -57,7 +56,6 @@ void BaseBonusBehaviour::strike(Cell& target, EntityExplosionTypes type) {
     blockCellForAWhile(target, blockInitiator, BlockPurpose::ALL, gameTime(GameParametersKeys::BOMB_EXPLOSION_CELL_LOCK_TIME));
     const bool isOwn = piece && &target == &cell;
     if (isFreeBonus(target) && !isOwn) return BonusActivator::activateBonusByBonus(target);
-    if (isFreeGem(target) && controller.effectsCreator) controller.effectsCreator->soundDestroyedGem();
     hitDirectly(target, type);
 }
 

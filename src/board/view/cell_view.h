@@ -34,6 +34,7 @@ public:
     void showWallDestroyed(Directions side);
 
     Event<void(Cell&)> entityLostHitPoint; // an effect is played for it
+    Event<void()> gemWasBlasted;           // and for this a sound
 
     static void describe(Description<CellView>& description);
 

@@ -44,7 +44,9 @@ void EffectCreationHelper::initialize(EntityViews& pieces) {
 void EffectCreationHelper::watch(LevelModel& board) {
     for (Cell* cell : board.getAllCells()) {
         cell->onDestroyedWall.add(this, [cell](Directions side) { playWallDestroyEffect(*cell, side); });
-        if (cell->view) cell->view->entityLostHitPoint.add(this, &EffectCreationHelper::createAndPlayEntityDestroyEffect);
+        if (!cell->view) continue;
+        cell->view->entityLostHitPoint.add(this, &EffectCreationHelper::createAndPlayEntityDestroyEffect);
+        cell->view->gemWasBlasted.add(this, &EffectCreationHelper::soundDestroyedGem);
     }
 }
 

@@ -17,11 +17,10 @@ public:
 
     void createAndPlayEntityDestroyEffect(Cell& cell) const; // for a rainbow that fires and a cookie that is bitten
 
-    void soundDestroyedGem(); // by a blast: many of them are a rising run of pops
-
     EffectsPool& pool() const { return *effectsPool; }
 
 private:
+    void soundDestroyedGem(); // by a blast: many of them are a rising run of pops
     Routine popInTurn();
 
     int silentGems = 0; // still to be heard

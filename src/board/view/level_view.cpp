@@ -8,6 +8,7 @@
 #include "board/view/entity_view.h"
 #include "board/view/level_view_positioning.h"
 #include "board/view/modifier_view.h"
+#include "core/sound_manager.h"
 #include "engine/drawing.h"
 #include "engine/services.h"
 #include "engine/templates.h"
@@ -45,6 +46,7 @@ void LevelView::createFieldCell(Cell& cell) {
     Toucher& toucher = object->add<Toucher>();
     toucher.cell = &cell;
     toucher.touchEvent.add(this, [this](Cell& touched, GridPosition direction) { cellWasTouched(touched, direction); });
+    toucher.wasPressed.add(this, [this](const Cell& pressed) { cellWasPressed(pressed); });
     toucher.canBeMoved.add(this, [this](const Cell& touched) { return canBeMoved(touched); });
     inGameBoosterChangeState.add(&toucher,
                                  [&toucher](InGameBoosterTypes, bool isSelected) { toucher.isTouchEnabled = !isSelected; });
@@ -76,6 +78,7 @@ Vec3 LevelView::placeOf(GridPosition position) const {
 void LevelView::changeGameRootState(bool isActive) {
     root->setActive(isActive);
     if (!isActive) return;
+    SoundManager::play(UISoundKeys::LEVEL_START);
     Fade& fade = *root->get<Fade>();
     fade.alpha = 0;
     fadeTo(fade, 1, TIME_TO_APPEAR);

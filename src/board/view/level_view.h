@@ -11,6 +11,7 @@ public:
     ~LevelView() override;
 
     Event<void(Cell& cell, GridPosition direction)> cellWasTouched; // 0,0: a tap
+    Event<void(const Cell& cell)> cellWasPressed;
     Event<bool(const Cell& cell)> canBeMoved;                       // by the player, now
     Event<void(InGameBoosterTypes type, Cell& cell)> sendForInGameBoosterUseCommand;
 

@@ -28,6 +28,7 @@ public:
     virtual ~IHintManager() = default;
     virtual void setHintEnabled(bool enabled) = 0;
     virtual void showHint(const Combination& hintCombination) = 0;
+    virtual bool isHintShown() const = 0;
     virtual void hideHint(const SwitchPair& switchPair) = 0; // takes the marks off the shown hint's cells and the pair's
     virtual void hidePossiblePreviousHint(std::span<Cell* const> allCells) = 0; // the marks alone, also while switched off
 };

@@ -182,12 +182,15 @@ public:
     Layer layer = Layer::DEFAULT;
     int order = 0;
 };
-class Fade : public Component { // for everything in and below this object
+class Fade : public Component { // how everything in and below this object is seen
 public:
     static void describe(Description<Fade>& d);
     Fade() { parts = FADE; }
     float alpha = 1;
     bool catchesTouches = true; // off: touches pass through all of it
+    // The picture alone: nobody who asks for places or sizes notices.
+    Vec2 shift; // in this object's own units
+    float size = 1;
 };
 class Camera : public Component { // orthographic; "Main Camera" is the one that draws
 public:

@@ -82,6 +82,8 @@ void Stage::walk(const Object& object, Surroundings around) {
             const auto& fade = static_cast<const Fade&>(*component);
             around.alpha *= fade.alpha;
             around.isTouchable &= fade.catchesTouches;
+            if (fade.size != 1 || fade.shift != Vec2{})
+                around.toWorld = around.toWorld * Affine{fade.size, 0, 0, fade.size, fade.shift};
         } else if (const Rect* rect = Rect::of(&object)) {
             const Box box = boxAround(around.toWorld, rect->area());
             const Picture* shape = static_cast<const ClipArea&>(*component).shape;

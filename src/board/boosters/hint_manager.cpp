@@ -21,6 +21,7 @@ void resetHintAtCell(const Cell* cell) {
 
 void HintManager::showHint(const Combination& hint) {
     if (!hintEnabled) return;
+    isShown = true;
     if (hint.targetCell && hint.cellToSwitch) hintSwitchEffect.showHint(*hint.targetCell, *hint.cellToSwitch);
 
     combinationToShowHint.assign(hint.cellsForConvertation.begin(), hint.cellsForConvertation.end());
@@ -37,6 +38,7 @@ void HintManager::showHint(const Combination& hint) {
 
 void HintManager::hideHint(const SwitchPair& switchPair) {
     if (!hintEnabled) return;
+    isShown = false;
     for (const auto& cell : combinationToShowHint) resetHintAtCell(cell.get());
     resetHintAtCell(switchPair.destinationCell);
     resetHintAtCell(switchPair.startCell);

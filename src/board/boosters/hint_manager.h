@@ -10,11 +10,12 @@ class HintManager : public Component, public IHintManager {
 public:
     void setHintEnabled(bool enabled) override { hintEnabled = enabled; } // what is shown stays meanwhile
     void showHint(const Combination& hintCombination) override;
+    bool isHintShown() const override { return isShown; }
     void hideHint(const SwitchPair& switchPair) override;
     void hidePossiblePreviousHint(std::span<Cell* const> allCells) override;
 
 private:
-    bool hintEnabled = true;
+    bool hintEnabled = true, isShown = false;
     std::vector<Ref<Cell>> combinationToShowHint; // also when it is hidden again
     HintSwitchEffect hintSwitchEffect;
 };

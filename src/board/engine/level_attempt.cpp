@@ -9,6 +9,7 @@
 #include "board/model/level_file.h"
 #include "board/view/effect_creation_helper.h"
 #include "board/view/fly_targets_view.h"
+#include "board/view/resting_board.h"
 #include "core/game_parameters.h"
 #include "core/session.h"
 #include "engine/services.h"
@@ -53,6 +54,17 @@ void LevelAttempt::createLevelView() {
     view = std::make_unique<LevelView>(*controller->levelModel);
     controller->levelView = view.get();
     controller->effectsCreator->watch(*controller->levelModel);
+
+    auto& rest = view->getView().add<RestingBoard>();
+    rest.watch(*controller->levelModel);
+    rest.isAtRest.add(this, [this] {
+        return controller->isFullyGenerated && controller->currentStatus == SessionStatus::PLAY && flow->isWaitingUserInput();
+    });
+    rest.isTeaching.add(this, [this] {
+        const IHintManager* hints = flow->hintManager();
+        const auto* tutorials = dynamic_cast<const ITutorialManager*>(tutorialManager.get());
+        return (hints && hints->isHintShown()) || (tutorials && tutorials->getCurrentTutorialStep());
+    });
 }
 
 void LevelAttempt::initFieldFillDecision() {

@@ -60,6 +60,7 @@ void EntityView::show(Entity& shown) {
     setRendererSprite(getSpriteView(shown.type, shown.is(EntityTypes::COOKIE) ? shown.hp() : shown.subtype));
     updateAnimatorController();
     changeStateOfSwipeEffect(false);
+    shine(0);
 }
 
 void EntityView::updateAnimatorController() {
@@ -98,6 +99,19 @@ void EntityView::stopMotion() {
     resetScale();
     setRaised(false);
     changeStateOfSwipeEffect(false);
+}
+
+void EntityView::shine(float share) {
+    if (!gloss) {
+        if (share <= 0) return;
+        gloss = &sprite->object().add<Sprite>();
+        gloss->additive = true;
+    }
+    gloss->setEnabled(share > 0);
+    gloss->picture = sprite->picture;
+    gloss->layer = sprite->layer;
+    gloss->order = sprite->order;
+    gloss->colour.a = share;
 }
 
 void EntityView::setRendererSprite(const Picture* shown) { sprite->picture = shown; }

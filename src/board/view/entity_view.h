@@ -22,6 +22,7 @@ public:
     void hideFor(float seconds); // with all that hangs on it; what it is told meanwhile waits
     void stopMotion();           // leaves it where it is, whole, upright and in its usual order
     Object& getViewTransform() const { return *view; }
+    void shine(float share); // 0: as usual
 
     void setRendererSprite(const Picture* sprite);
     void setRendererSortLayer(int order);
@@ -52,6 +53,7 @@ private:
     Ref<Entity> entity;
     Object* view = nullptr;
     Sprite* sprite = nullptr;
+    Sprite* gloss = nullptr; // the same picture once more, as light; none until it shines
     Animator* animator = nullptr;
     Fade* fade = nullptr;
     Ref<Object> swipe;

@@ -3,6 +3,7 @@
 #include "board/engine/toucher.h"
 #include "board/level_guests.h"
 #include "board/model/entity_pool.h"
+#include "board/view/board_entrance.h"
 #include "board/view/borders_helper.h"
 #include "board/view/cell_view.h"
 #include "board/view/entity_view.h"
@@ -12,15 +13,15 @@
 #include "engine/drawing.h"
 #include "engine/services.h"
 #include "engine/templates.h"
-#include "engine/tween.h"
 
 namespace {
-constexpr float PITCH = 1, TIME_TO_APPEAR = .25f;
+constexpr float PITCH = 1;
 }
 
 LevelView::LevelView(LevelModel& levelModel) : model(levelModel), root(&Object::create("LevelView")) {
     root->setActive(false);
     root->add<Fade>();
+    root->add<BoardEntrance>().setEnabled(false);
     for (Cell* cell : model.getAllCells()) createFieldCell(*cell);
     const BordersHelper borders;
     for (const Cell* cell : model.getAllCells()) borders.addBorders(*cell);
@@ -79,9 +80,7 @@ void LevelView::changeGameRootState(bool isActive) {
     root->setActive(isActive);
     if (!isActive) return;
     SoundManager::play(UISoundKeys::LEVEL_START);
-    Fade& fade = *root->get<Fade>();
-    fade.alpha = 0;
-    fadeTo(fade, 1, TIME_TO_APPEAR);
+    root->get<BoardEntrance>()->begin(model);
 }
 
 void LevelView::showAllEntities() {

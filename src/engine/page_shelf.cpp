@@ -17,6 +17,7 @@ SDL_BlendMode blending() {
     return SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
                                       SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD);
 }
+bool drawsInOurMemory() { return engine().device.graphics.find("llvmpipe") != std::string::npos; }
 bool has(std::span<const int> pages, int page) { return std::ranges::find(pages, page) != pages.end(); }
 }
 
@@ -48,7 +49,7 @@ const PageShelf::Page& PageShelf::page(int number) {
         makeRoom(pages::bytes(number), {});
         place.isAsked = true;
         if (arrived) handOver(arrived->pixels.height);
-        arrived = {number, pages::load(number)};
+        arrived = {number, pages::load(number), {}};
         handOver(arrived->pixels.height);
     }
     while (isComing(number)) {
@@ -76,7 +77,11 @@ void PageShelf::readNext(std::span<const int> needed) {
     const auto next = std::ranges::find_if(needed, [&](int page) { return !at(page).isAsked; });
     if (next == needed.end() || !makeRoom(pages::bytes(*next), needed)) return;
     at(*next).isAsked = true;
-    reading = {*next, std::async(std::launch::async, pages::load, *next)};
+    reading = {*next, drawsInOurMemory() ? WarmMemory(pages::bytes(*next)) : WarmMemory{}, {}};
+    reading->pixels = std::async(std::launch::async, [page = *next, &forTexture = reading->forTexture] {
+        forTexture.use();
+        return pages::load(page);
+    });
 }
 
 // What wasn't seen for longest goes first; what is on the screen stays.
@@ -93,7 +98,8 @@ bool PageShelf::makeRoom(std::size_t wanted, std::span<const int> needed) {
 }
 
 void PageShelf::take() {
-    arrived = {reading->page, reading->pixels.get()};
+    PagePixels pixels = reading->pixels.get();
+    arrived = {reading->page, std::move(pixels), std::move(reading->forTexture)};
     reading.reset();
 }
 
@@ -102,7 +108,7 @@ void PageShelf::handOver(int rows) {
     Place& place = at(arrived->page);
     if (arrived->rows == 0) {
         if (pixels.width > 0)
-            place.texture = newTexture(renderer, pixels.width, pixels.height);
+            arrived->forTexture.handTo([&] { place.texture = newTexture(renderer, pixels.width, pixels.height); });
         else
             engine().log.error("A page of pictures is missing or damaged: build the game again.");
     }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "pages.h"
+#include "warm_memory.h"
 
 #include <cstddef>
 #include <future>
@@ -41,11 +42,13 @@ private:
     };
     struct Reading {
         int page;
-        std::future<PagePixels> pixels;
+        WarmMemory forTexture;
+        std::future<PagePixels> pixels; // ends before that memory does
     };
     struct Arrived {
         int page;
         PagePixels pixels;
+        WarmMemory forTexture;
         int rows = 0; // that have been handed over
     };
     Place& at(int number);

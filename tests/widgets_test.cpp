@@ -76,6 +76,13 @@ TEST_F(Widgets, KeepClearOfCutOuts) {
     expectNear(panel.object().localPosition(), {-1024, 0}, "background");
     panel.insideSafeArea = true;
     expectNear(panel.object().localPosition(), {-924, 0}, "content");
+
+    Rect& bar = rect(canvas, {0, 0});
+    bar.anchorMin = {0, 0}, bar.anchorMax = {1, 1};
+    Rect& content = rect(bar.object(), {0, 0}, {0, .5f});
+    content.insideSafeArea = true;
+    bar.position = {-500, -300};
+    expectNear(content.object().localPosition(), {-924, 0}, "comes along with a bar that slides in");
 }
 
 TEST_F(Widgets, GridsPlaceTheirActiveChildren) {

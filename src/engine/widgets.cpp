@@ -74,9 +74,13 @@ Rect::Frame Rect::frame() const {
         while (root->parent() && !(canvasOf(root) && canvasOf(root)->isRoot())) root = root->parent();
         const Affine back = parent->toWorld().inverse() * root->toWorld();
         const Area safe = Canvas::safe();
-        const Vec2 low = back(safe.from), high = back(safe.from + safe.size), end = area.from + area.size;
-        area.from = {std::max(area.from.x, low.x), std::max(area.from.y, low.y)};
-        area.size = Vec2{std::min(end.x, high.x), std::min(end.y, high.y)} - area.from;
+        const Vec2 half = Canvas::size() * .5f, end = area.from + area.size;
+        const Vec2 low = back(safe.from), high = back(safe.from + safe.size), lowEdge = back(half * -1), highEdge = back(half);
+        // No more than the cut-outs take: what slides in from beyond the edge brings its content along.
+        const auto lost = [](float covered, float cutOut) { return std::clamp(covered, 0.f, std::max(cutOut, 0.f)); };
+        area.from = area.from +
+                    Vec2{lost(low.x - area.from.x, low.x - lowEdge.x), lost(low.y - area.from.y, low.y - lowEdge.y)};
+        area.size = end - Vec2{lost(end.x - high.x, highEdge.x - high.x), lost(end.y - high.y, highEdge.y - high.y)} - area.from;
     }
     return {area, false};
 }

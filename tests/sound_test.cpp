@@ -58,8 +58,7 @@ TEST_F(Sounds, AllThatCanBeHeardExist) {
                                            "WALL_ACTION",
                                            "STONE_ACTION",
                                            "WOOD_BOX_ACTION",
-                                           "TAP_NOTHING",
-                                           "LIVE_LOST"};
+                                           "TAP_NOTHING"};
     const auto check = [&]<class Key>(Key last) {
         for (int key = 0; key <= static_cast<int>(last); ++key) {
             const std::string name(nameOf(static_cast<Key>(key)));

@@ -24,7 +24,7 @@ Ref<SoundManager> instance; // of the current scene
 void SoundManager::describe(Description<SoundManager>& description) {
     using S = SoundManager;
     description.fields<&S::volume, &S::backgroundMusic, &S::delayBeforePlayingBGMusic>()
-        .operations<&S::onButtonClick, &S::onToggleClick, &S::onMoment, &S::onToggleSound, &S::onToggleMusic>();
+        .operations<&S::onButtonClick, &S::onToggleClick, &S::onLiveLost, &S::onMoment, &S::onToggleSound, &S::onToggleMusic>();
 }
 
 void SoundManager::play(SoundKeys soundKey) { playNamed(nameOf(soundKey)); }
@@ -98,6 +98,7 @@ void SoundManager::startMusic() {
 
 void SoundManager::onClick(Pressable& clicked) { dynamic_cast<Toggle*>(&clicked) ? onToggleClick() : onButtonClick(); }
 void SoundManager::onButtonClick() { play(UISoundKeys::BUTTON_PRESSED); }
+void SoundManager::onLiveLost() { play(UISoundKeys::LIVE_LOST); }
 void SoundManager::onToggleClick() { play(UISoundKeys::SELECT); }
 
 void SoundManager::onToggleSound(bool isMuted) {

@@ -29,6 +29,7 @@ public:
     // For the controls of a scene; each button and toggle sounds by itself. A toggle that is on means muted.
     void onButtonClick();
     void onToggleClick();
+    void onLiveLost();
     void onMoment(ScreenSoundKeys soundKey) { play(soundKey); } // of a clip
     void onToggleSound(bool isMuted);
     void onToggleMusic(bool isMuted);

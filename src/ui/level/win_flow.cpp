@@ -70,6 +70,7 @@ void GameUI_WinFlow::onFlyTargetViewAdded(FlyTargetsView& flights) {
     flights.getTopPanelStarPosition.add(this, [this] { return topPanel().getTopPanelStarPosition(); });
     flights.StarFlyEnded.add(this, [this] {
         isStarThere = true;
+        SoundManager::play(ScreenSoundKeys::STAR_HITS_TARGET);
         topPanel().onStarFlyEnded();
     });
 }
@@ -103,6 +104,7 @@ Routine GameUI_WinFlow::showWinPopup() {
 
 Routine GameUI_WinFlow::handOver() {
     flyView->startStarFly(*winPopup->star);
+    SoundManager::play(ScreenSoundKeys::ROOM_STAR_FLIES);
     topPanel().showForWin(currentPlayerCoins);
     coinsReciever->get<Animator>()->setTrigger("Hide");
     co_await seconds(TIME_TO_CLEAR_WAY);

@@ -328,8 +328,6 @@ TEST_F(Profile, AKillAtAnyMomentLosesNothingOfValue) {
     killAfterAFrame();
     EXPECT_EQ(player().currentLevel, 2);
     EXPECT_EQ(session().GetCoins(), 150);
-    session().addStarAfterWin();
-    killAfterAFrame();
     EXPECT_EQ(session().GetStars(), 1);
     player().coins.setFreeCoins(60);
     EXPECT_TRUE(player().inGameBoosters.tryToBuy(InGameBoosterTypes::HAMMER));

@@ -27,7 +27,8 @@ std::vector<int> PlayerData::countBelongings() const {
                          playerStarsManager.stars(),
                          livesData.lives,
                          livesData.unlimitedModeEndTimeStamp,
-                         static_cast<int>(levelRewardsHistory.size())};
+                         static_cast<int>(levelRewardsHistory.size()),
+                         chestsToOpen.value_or(0)};
     for (int type = 0; type < BOOSTER_TYPES; ++type)
         for (const bool isFree : {true, false}) {
             all.push_back(preGameBoosters.getCount(static_cast<PreGameBoosterTypes>(type), isFree));

@@ -102,6 +102,7 @@ public:
     PlayerData() = default;
     explicit PlayerData(const IConfigProvider& configProvider); // with what a new player owns
     std::unique_ptr<PlayerData> createCopy() const;
+    void setChestsToOpen(int count) { chestsToOpen = count > 0 ? std::optional(count) : std::nullopt; }
     std::vector<int> countBelongings() const; // whatever the player would miss; it changes when something changes hands
 
     int playerId = 0; // on the tracking server
@@ -116,6 +117,7 @@ public:
     PlayerStarsManager playerStarsManager;
     RoomsData roomsData;
     std::map<int, bool> levelRewardsHistory; // levels whose reward has been given
+    std::optional<int> chestsToOpen;         // of the level just won, until their gifts have been seen
 
     template <class J> void json(J& j) {
         j("playerId", playerId), j("name", name), j("version", version);
@@ -124,6 +126,7 @@ public:
         j("PreGameBoosters", preGameBoosters), j("InGameBoosters", inGameBoosters);
         j("LivesData", livesData), j("Coins", coins), j("PlayerStarsManager", playerStarsManager);
         j("PlayerRoomProgress", roomsData), j("LevelRewardsHistory", levelRewardsHistory);
+        j("ChestsToOpen", chestsToOpen, OMIT_EMPTY);
     }
     void wasRead(const JsonValue& from); // profiles of old keep hammers apart
 };

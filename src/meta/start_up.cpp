@@ -75,6 +75,14 @@ void startUp::boosterLocks() {
     registerIfAbsent<IBoosterLocker>([] { return std::make_unique<BoosterLocker>(service<ILevelProgression>()); });
 }
 
+// The game may have been ended between a won level and the gifts of its chests.
+static void giveForgottenChests() {
+    const int reward = service<IConfigProvider>().getConfig<ChestConfig>()->rewardId;
+    PlayerData& player = *service<IPlayerPersistenceManager>().player();
+    for (int left = std::exchange(player.chestsToOpen, std::nullopt).value_or(0); left > 0; --left)
+        service<IRewardManager>().applyReward(reward);
+}
+
 void startUp::rewards() {
     registerIfAbsent<IRewardManager>([] {
         return std::make_unique<RewardManager>(service<IConfigProvider>(), service<IPlayerCoinsManager>(),
@@ -85,4 +93,5 @@ void startUp::rewards() {
                                                     service<IPlayerPersistenceManager>(), service<ILevelProgression>(),
                                                     service<IRewardManager>());
     });
+    giveForgottenChests();
 }

@@ -248,6 +248,8 @@ void LevelController::onLevelTargetsComplete() {
     service<ILevelProgression>().gotoNextLevel();
     session().AddFreeCoins(service<IConfigProvider>().getConfig<EconomyConfig>()->levelComplete.levelReward);
     session().InvokeTrackingEvent(Tracking::LEVEL_COMPLETE, exitData());
+    session().addStarAfterWin(); // now, like the coins: the feast may be cut short
+    rememberChests();
     howFillTheFieldDecisionMaker->rtba_Manager.onLevelTargetsComplete();
 }
 
@@ -264,8 +266,10 @@ void LevelController::startPreWinFlow() {
 
 void LevelController::onStartWinFlow() { commandFlowController->startWinFlow(); }
 
+void LevelController::rememberChests() { service<IPlayerPersistenceManager>().player()->setChestsToOpen(history.chestCounter); }
+
 void LevelController::onWinFlowEnded() {
-    session().addStarAfterWin();
+    rememberChests();
     session().sendFreeCoinsGainEvent();
     session().InvokeTrackingEvent(Tracking::WINFLOW_COMPLETE);
     service<IGameOfWhalesManager>().profileEvent(service<IGameOfWhalesParametersMaker>().makeProfileParameters());

@@ -63,6 +63,7 @@ private:
     // The end
     void onLevelTargetsComplete();
     void startPreWinFlow();
+    void rememberChests();
     void onWinFlowEnded();
     void onFail();
 

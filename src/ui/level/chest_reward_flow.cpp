@@ -2,6 +2,7 @@
 
 #include "board/engine/level_history.h"
 #include "core/app_services.h"
+#include "core/player_data.h"
 #include "core/profile_services.h"
 #include "core/session.h"
 #include "ui/popups/popup_managers.h"
@@ -24,6 +25,7 @@ void ChestRewardFlow::start() {
 
 void ChestRewardFlow::allRewardsShown() {
     service<IRewardManager>().applyReward(chestReward());
+    service<IPlayerPersistenceManager>().player()->setChestsToOpen(levelHistory.chestCounter);
     popupManager.object().find<ShowRewardsPopup>()->closeCallback.remove(this, &ChestRewardFlow::allRewardsShown);
     hasReward() ? start() : onComplete();
 }

@@ -23,12 +23,14 @@ bool hasUnlimitedLives() { return service<ILivesManager>().getUnlimitedLivesSeco
 void TopWalletButton::describe(Description<TopWalletButton>& d) {
     d.needs<Animator>()
         .needs<Canvas>()
-        .fields<&TopWalletButton::buttonComponent, &TopWalletButton::textComponent, &TopWalletButton::imageTransform>();
+        .fields<&TopWalletButton::buttonComponent, &TopWalletButton::textComponent, &TopWalletButton::imageTransform,
+                &TopWalletButton::plus>();
 }
 
 void TopWalletButton::showAbovePopups(bool isAbove) {
     get<Canvas>()->order = isAbove ? ABOVE_POPUPS : BELOW_POPUPS;
     changeButtonState(!isAbove);
+    if (plus) plus->setActive(!isAbove);
 }
 
 // Coins

@@ -10,6 +10,7 @@ public:
     Ref<Button> buttonComponent;
     Ref<Text> textComponent;
     Ref<Object> imageTransform; // its picture, where flights land
+    Ref<Object> plus;           // where more can be bought
 
     void setText(std::string text) { textComponent->text = std::move(text); }
     void setAnimatorTrigger(std::string_view trigger) { get<Animator>()->setTrigger(trigger); }

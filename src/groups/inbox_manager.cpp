@@ -75,24 +75,25 @@ void InboxManager::updateStatuses() {
             const bool isAllTold = told == statusesToChange; // the player may have gone on meanwhile
             if (reply.status_code == StatusCode::SUCCESS && isAllTold) persistence.remove(STATUSES);
         },
-        [](const std::string& error) { engine().log.error(concat("[SetUserInboxStatusCommand] error:", error)); });
+        [](const std::string& error) { engine().log.info(concat("[SetUserInboxStatusCommand] error:", error)); });
 }
 
 void InboxManager::fetchMessages() {
     int newest = 0;
     for (const auto& [id, message] : storage.getMessages()) newest = std::max(newest, message.timestamp);
-    const auto failed = [this](const std::string& error) {
-        engine().log.error(concat("[GetUserInboxCommand] error:", error));
-        fillInboxContexts();
-    };
     sendCommand(
         GetUserInboxCommand{ownDeviceId(), newest, engine().device.appVersion}, *this,
-        [this, failed](const GetUserInboxCommand::Response& reply) {
-            if (reply.status_code != StatusCode::SUCCESS) return failed(describe(reply.status_code));
-            addMessages(readInboxMessages(reply.data->messages));
+        [this](const GetUserInboxCommand::Response& reply) {
+            if (reply.status_code == StatusCode::SUCCESS)
+                addMessages(readInboxMessages(reply.data->messages));
+            else
+                engine().log.error(concat("[GetUserInboxCommand] error:", describe(reply.status_code)));
             fillInboxContexts();
         },
-        failed);
+        [this](const std::string& error) { // who plays offline gets one with every sync
+            engine().log.info(concat("[GetUserInboxCommand] error:", error));
+            fillInboxContexts();
+        });
 }
 
 void InboxManager::addMessages(std::vector<InboxMessage> received) {

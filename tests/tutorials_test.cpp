@@ -3,16 +3,11 @@
 #include "board/engine/gamefield_locker.h"
 #include "board/model/board_text.h"
 #include "board/model/level_model.h"
-#include "engine/pointer.h"
-#include "finger.h"
-#include "ui/tutorials/tutorial_manager.h"
-#include "ui/tutorials/tutorial_marks.h"
+#include "pupil.h"
 
 #include <gtest/gtest.h>
 
 namespace {
-
-using Kind = TaughtStep::Kind;
 
 class Pupil {
 public:
@@ -30,7 +25,7 @@ public:
             ASSERT_TRUE(waitFor([&] { return started == count; })) << "step " << count << " never begins\n"
                                                                    << printBoard(level.board());
             wait(0.5f); // the bubble comes
-            act(step);
+            follow(level, step);
             ASSERT_TRUE(waitFor([&] { return ended == count; })) << "step " << count << " never ends\n"
                                                                  << printBoard(level.board());
         }
@@ -48,21 +43,6 @@ public:
 private:
     static TutorialManager& manager() { return *scene::first<TutorialManager>(); }
 
-    void act(const TaughtStep& step) {
-        const auto cells = cellsOf(step, level.board());
-        if (step.kind == Kind::SWAP) return level.swap(cells[0]->positionInModel, cells[1]->positionInModel);
-        if (step.kind == Kind::TAP) {
-            level.tap(cells[0]->positionInModel);
-            return level.tap(cells[0]->positionInModel);
-        }
-        if (step.kind == Kind::SELECT_BOOSTER)
-            return tap(level.game(), scene::first<TutorialUIBoostersHighlighter>()->button(step.booster)->position());
-        if (step.kind == Kind::USE_BOOSTER) return level.tap(cells[cells.size() / 2]->positionInModel);
-        pointer::down(0, engine().device.screen * 0.5f);
-        level.frame();
-        pointer::up(0, engine().device.screen * 0.5f);
-        level.frame();
-    }
     void wait(float seconds) {
         for (const float end = level.now() + seconds; level.now() < end;) level.frame();
     }

@@ -46,7 +46,7 @@ void touch(App& game, const Cell& cell, Vec2 way, float frameTime) {
 }
 
 PlayedLevel::PlayedLevel(const LevelChoice& choice, std::uint64_t seed, float frameTime, Vec2 screen, Tutorials tutorials)
-    : app(Setup{.seed = seed, .screen = screen}), frameTime(frameTime) {
+    : own(std::make_unique<HeadlessApp>(Setup{.seed = seed, .screen = screen})), app(*own), frameTime(frameTime) {
     registerGame();
     TutorialManager::enableTutorial = tutorials == Tutorials::ON;
     GameSession::createInstance();
@@ -54,6 +54,12 @@ PlayedLevel::PlayedLevel(const LevelChoice& choice, std::uint64_t seed, float fr
     GameSession::getServiceLocator()->unregisterService(&service<ISceneDataManager>());
     GameSession::getServiceLocator()->registerService<ISceneDataManager>(std::make_unique<OneScene>());
     scene::load(std::string(ApplicationConstants::GAME_SCENE_KEY));
+    begin();
+}
+
+PlayedLevel::PlayedLevel(App& running) : app(running), frameTime(1 / 30.f) { begin(); }
+
+void PlayedLevel::begin() {
     const float begin = now();
     while (!GameSession::getServiceLocator()->hasService<ILevelController>()) {
         frame();
@@ -67,11 +73,13 @@ PlayedLevel::PlayedLevel(const LevelChoice& choice, std::uint64_t seed, float fr
     settle(); // a board without a move is dealt anew first
 }
 
-PlayedLevel::~PlayedLevel() { GameSession::destroyInstance(); }
+PlayedLevel::~PlayedLevel() {
+    if (own) GameSession::destroyInstance();
+}
 
 void PlayedLevel::listen() {
-    controller().winFlowEnded.add([this] { ended = End::WIN; });
-    controller().onShowPopup.add([this](const std::string& name) {
+    controller().winFlowEnded.add(this, [this] { ended = End::WIN; });
+    controller().onShowPopup.add(this, [this](const std::string& name) {
         if (name == PopupNames::PRE_FAIL_POPUP) ended = End::MOVES;
         if (name == PopupNames::FAIL_POPUP) ended = End::FAIL;
     });

@@ -12,11 +12,12 @@ void enterNext(ILevelController& controller, int column, std::string_view pieces
 Vec2 onScreen(const Cell& cell);
 void touch(App& game, const Cell& cell, Vec2 way, float frameTime);
 
-class PlayedLevel {
+class PlayedLevel : public Tracked {
 public:
     enum class Tutorials { OFF, ON };
     explicit PlayedLevel(const LevelChoice& choice, std::uint64_t seed = 1, float frameTime = 1 / 30.f,
                          Vec2 screen = Setup{}.screen, Tutorials tutorials = Tutorials::OFF);
+    explicit PlayedLevel(App& running); // the level that a running game opens, played with its lessons
     ~PlayedLevel();
 
     App& game() { return app; }
@@ -43,9 +44,11 @@ public:
     void retry(); // the same level anew
 
 private:
+    void begin();
     void listen();
 
-    HeadlessApp app;
+    std::unique_ptr<HeadlessApp> own; // none in a running game
+    App& app;
     float frameTime;
     std::optional<Vec2> held; // where a finger is
     End ended = End::NONE;

@@ -11,6 +11,7 @@ public:
     void runStepsForLevel(int level) override;
     ITutorialStep* getCurrentTutorialStep() const override { return currentStep(); }
     std::vector<Cell*> getTutorialExceptCells(int level) const override;
+    const TaughtStep* getAwaitedStep() const { return isRunning ? &taught[index] : nullptr; } // none: the player is free
 
 protected:
     void update(float dt) override;

@@ -319,6 +319,35 @@ TEST(Feast, FreesAndFiresWhatIsThere) {
     for (const Cell* cell : game->model().getAllCells()) EXPECT_FALSE(isContainBonus(cell)) << game->board();
 }
 
+TEST(Feast, FiresEachKindInARow) {
+    auto game = play(R"(
+        B y g m B y g m B
+        g m b y g m b y g
+        y g m b y g m b y
+        m b y g m b y g m
+        b y g m b y g m b
+        B m b y g m b y B
+        y g m b y g m b y
+        m b y g m b y g m
+        b y g m H y g m b)");
+    const auto secondsUntilQueued = [&](GridPosition at) {
+        int frames = 0;
+        const Cell& cell = game->cell(at);
+        for (; frames < 600 && !(isContainBonus(&cell) && cell.entity->isBonusActive()); ++frames) game->frames(1);
+        return static_cast<float>(frames) * BoardGame::FRAME;
+    };
+    game->frames(1);
+    game->controller->levelHistory->setMovesCount(0);
+    game->model().onLevelTargetsComplete();
+    game->controller->onStartWinFlow();
+    secondsUntilQueued({8, 5});
+    std::vector<int> steps;
+    for (const GridPosition bomb : {GridPosition{0, 0}, {0, 5}, {4, 0}, {8, 0}, {8, 5}})
+        steps.push_back(game->cell(bomb).entity->stepsToActivate);
+    EXPECT_EQ(steps, (std::vector{0, 5, 11, 17, 23}));
+    EXPECT_NEAR(secondsUntilQueued({4, 8}), 1.8f, .1f) << "the rocket waits for the last bomb";
+}
+
 TEST(Feast, EndsWhereNoPieceCanBecomeSpecial) {
     auto game = play(R"(
         r'i2 y'i2 g'i2

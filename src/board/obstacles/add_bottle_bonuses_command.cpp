@@ -9,6 +9,7 @@
 #include "board/view/trail_effect.h"
 #include "core/game_parameters.h"
 #include "core/session.h"
+#include "core/sound_manager.h"
 
 namespace {
 
@@ -48,7 +49,9 @@ void AddBottleBonusesCommand::startConvertingCellToBonus(const Cell& bottle, Cel
         unblockCell(*cell, blockInitiator, BlockPurpose::ALL);
         const float immunity =
             GameSession::getGameParams().getFloatValue(GameParametersKeys::IMMUNE_TO_DAMAGE_AFTER_CONVERT_TIME);
-        if (cell->entity) setAsImmuneForDamageForAWhile(*cell->entity, immunity);
+        if (!cell->entity) return;
+        setAsImmuneForDamageForAWhile(*cell->entity, immunity);
+        SoundManager::play(SoundKeys::BONUS_CREATION);
     };
     EffectsPool& pool = controller->effectsCreator->pool();
     Object& trail = pool.getEffectInstanceByName(EffectNames::TRAIL_EFFECT_NAME);

@@ -14,10 +14,20 @@ constexpr auto WALLPAPER = CellModifierTypes::WALLPAPER;
 constexpr std::array MAY_BE_COVERED{CellModifierTypes::INGREDIENT_CATCH, CellModifierTypes::FALL_DOOR, CellModifierTypes::PORTAL};
 constexpr std::array SEARCH_PRIORITY{isFreeGem, isFreeBonus}; // special pieces only when no gem is left
 
+// The way to the wallpaper that it grows from.
+GridPosition findSide(const Cell& cell) {
+    const CellList neighbours = cell.model->getNeighborCells(cell.positionInModel, false, false);
+    for (const Cell* neighbour : cell.model->checkWallsOfNeighbourCells(neighbours, cell))
+        if (isContainModifier(*neighbour, WALLPAPER)) return neighbour->positionInModel - cell.positionInModel;
+    return {};
+}
+
 void cover(Cell& cell, EntityCreatorAndPool& pieces) {
-    if (Entity* piece = std::exchange(cell.entity, nullptr)) pieces.destroyEntity(*piece);
+    Entity* piece = std::exchange(cell.entity, nullptr);
+    const GridPosition side = findSide(cell);
     Modifier& wallpaper = cell.modifiers.add(Modifier(WALLPAPER));
-    if (cell.view) cell.view->showAddedModifier(wallpaper);
+    if (cell.view) cell.view->showAddedModifier(wallpaper, side, piece);
+    if (piece) pieces.destroyEntity(*piece);
     SoundManager::play(SoundKeys::WALLPAPER_ACTION);
 }
 

@@ -65,7 +65,8 @@ bool WinAnimationCommand::isQuiet() const {
 }
 
 Routine WinAnimationCommand::celebrate() {
-    if (const float wait = uncover(); wait > 0) co_await seconds(wait);
+    const double latest = engine().clock.time + uncover();
+    while (engine().clock.time < latest && !coveredCells().empty()) co_await nextFrame();
     do {
         co_await fireInTurn(ALL_BUT_RAINBOW);
         co_await seconds(fire(cellsWith(*controller->levelModel, isBonus)));
@@ -82,15 +83,19 @@ Routine WinAnimationCommand::celebrate() {
 }
 
 // Windows come off all pieces, ice and chains off special ones: they would only lose them when they fire.
+std::vector<Cell*> WinAnimationCommand::coveredCells() const {
+    return cellsWith(*controller->levelModel, [](const Entity& piece) {
+        return isBonus(piece) ? isHaveAnyModifier(piece) : getModifierHitPoints(piece, EntityModifierTypes::WINDOW) > 0;
+    });
+}
+
 float WinAnimationCommand::uncover() const {
     float longest = 0;
-    for (Cell* cell : cellsWith(*controller->levelModel, [](const Entity& piece) { return isHaveAnyModifier(piece); })) {
-        const auto takeOff = [&](EntityModifierTypes cover) {
-            return cell->entity ? controller->entityPool->setEntityModifierHpToZeroAndDestroyEntity(*cell, cover) : 0;
-        };
-        const bool isSpecial = isBonus(*cell->entity);
-        longest = std::max(longest, takeOff(EntityModifierTypes::WINDOW));
-        if (isSpecial) longest = std::max(longest, takeOff(EntityModifierTypes::CHAIN) + takeOff(EntityModifierTypes::ICE));
+    for (Cell* cell : coveredCells()) {
+        float time = 0;
+        for (const auto cover : {EntityModifierTypes::WINDOW, EntityModifierTypes::CHAIN, EntityModifierTypes::ICE})
+            if (cell->entity) time += controller->entityPool->setEntityModifierHpToZeroAndDestroyEntity(*cell, cover);
+        longest = std::max(longest, time);
     }
     return longest;
 }

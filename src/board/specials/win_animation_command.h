@@ -18,6 +18,7 @@ private:
     Routine useUpMoves();
     Routine useUpExtraMoves(Cell* cell);
 
+    std::vector<Cell*> coveredCells() const;
     float uncover() const;                            // these return the seconds that it takes
     float fireAllOfType(BonusTypes type) const;       // that wait for it
     float fire(std::span<Cell* const> bonuses) const; // one after the other

@@ -19,7 +19,7 @@ namespace {
 
 const std::string CELLS = "View/Textures/GameField/Cells/", CONTROLLERS = "View/Animation/Controllers/";
 constexpr float LIGHT_BACK_ALPHA = 0.6666667f;
-constexpr float DAMAGE_EFFECT_TIME = 1, GROW_TIME = .35f; // seconds
+constexpr float DAMAGE_EFFECT_TIME = 1, UNROLL_TIME = .35f; // seconds
 constexpr float TINT_ALPHA = .61f, TINT_TIME = .15f;
 constexpr Tones COOKIE_TONES{{0.84f, 0.56f, 0.28f}, {0.95f, 0.74f, 0.46f}};
 
@@ -87,11 +87,18 @@ void CellView::addModifierView(Modifier& modifier) {
     placeModifierView(modifier, &object());
 }
 
-void CellView::showAddedModifier(Modifier& modifier) {
+void CellView::showAddedModifier(Modifier& modifier, GridPosition side, const Entity* covered) {
     addModifierView(modifier);
     if (!modifier.modifierView) return;
-    modifier.modifierView->setLocalScale({});
-    scaleTo(*modifier.modifierView, 1, GROW_TIME).ease(Easing::OUT_BACK);
+    Object& view = *modifier.modifierView;
+    view.setLocalPosition(Vec3{static_cast<float>(side.x), static_cast<float>(-side.y)} * .5f);
+    view.setLocalScale({side.x ? 0.f : 1.f, side.y ? 0.f : 1.f, 1});
+    moveLocalTo(view, {}, UNROLL_TIME).ease(Easing::IN_OUT_SINE);
+    scaleTo(view, 1, UNROLL_TIME).ease(Easing::IN_OUT_SINE);
+    if (covered)
+        addPicture("Covered", EntityView::getSpriteView(covered->type, covered->subtype), Layer::DEFAULT, EntityView::SORTING_ORDER)
+            .object()
+            .destroy(UNROLL_TIME);
 }
 
 void CellView::enabled() { updateModifierPoolAnimatorStates(); }

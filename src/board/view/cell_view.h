@@ -8,6 +8,7 @@
 #include <array>
 
 class Cell;
+class Entity;
 struct Modifier;
 template <class T> class Description;
 
@@ -17,7 +18,8 @@ public:
                          WALL_SORTING_ORDER = 15;
 
     void show(Cell& cell);                      // once the cell has all it begins with
-    void showAddedModifier(Modifier& modifier); // one that has grown there in play
+    // One that has grown there in play: it unrolls from that side over the piece, which the board has lost already.
+    void showAddedModifier(Modifier& modifier, GridPosition side, const Entity* covered);
     void updateModifierPoolAnimatorStates();
     float size() const; // the board's pitch
 

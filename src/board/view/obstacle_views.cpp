@@ -1,15 +1,48 @@
 #include "board/view/obstacle_views.h"
 
+#include "board/view/gem_colours.h"
+#include "core/sound_manager.h"
 #include "engine/names.h"
 #include "engine/resources.h"
 #include "engine/templates.h"
 
+#include <cmath>
+#include <numbers>
 #include <string>
 
-void PieComponent::describe(Description<PieComponent>& description) { description.fields<&PieComponent::colors>(); }
+namespace {
+
+constexpr float SLICE_JUMP = .3f, SLICE_SIZE = 1.5f, SLICE_TIME = .3f; // outwards in cells, growing, in seconds
+
+}
+
+void PieComponent::describe(Description<PieComponent>& description) {
+    description.fields<&PieComponent::colors, &PieComponent::crumbs>();
+}
 
 void PieComponent::follow(const Modifier& pie) {
-    for (std::size_t i = 0; i < colors.size(); ++i) colors[i]->setActive(pie.hasSlice(static_cast<GemColors>(i + 1)));
+    for (std::size_t i = 0; i < colors.size(); ++i) {
+        const bool isLeft = pie.hasSlice(static_cast<GemColors>(i + 1)), wasThere = slices >> i & 1;
+        if (wasThere && !isLeft)
+            loseSlice(i);
+        else if (!wasThere)
+            colors[i]->setActive(isLeft);
+    }
+    slices = pie.slices;
+}
+
+void PieComponent::loseSlice(std::size_t index) {
+    Object& slice = *colors[index];
+    const float angle = (static_cast<float>(index) + .5f) * std::numbers::pi_v<float> * 2 / Modifier::MAX_SLICES; // clockwise
+    slice.get<Sprite>()->order++;
+    moveLocalTo(slice, Vec3{std::sin(angle), std::cos(angle)} * SLICE_JUMP, SLICE_TIME);
+    scaleTo(slice, SLICE_SIZE, SLICE_TIME);
+    fadeTo(*slice.get<Sprite>(), 0, SLICE_TIME).ease(Easing::IN_QUAD).onComplete([&slice] { slice.setActive(false); });
+
+    for (Particles* particles : crumbs->findAll<Particles>())
+        particles->colour = crumbTones(static_cast<GemColors>(index + 1)).base;
+    crumbs->setActive(false);
+    crumbs->setActive(true);
 }
 
 void BasketComponent::describe(Description<BasketComponent>& description) {
@@ -25,6 +58,7 @@ void BasketComponent::setHp(int hpToSet) {
     if (hpToSet > 0 || isFlying) return;
 
     isFlying = true;
+    SoundManager::play(SoundKeys::BASKET_DESTROY);
     Path path{.points = {}, .curved = true, .samples = 10};
     for (const Vec2 step : flyPath) path.points.push_back(object().position() + Vec3(step));
     moveAlong(object(), std::move(path), 0).speed(FlySpeed).delay(animationDelay).ease(pathEasieng).onComplete([this] {

@@ -21,7 +21,11 @@ public:
     static void describe(Description<PieComponent>& description);
 
 private:
+    void loseSlice(std::size_t index);
+
     std::vector<Ref<Object>> colors; // the slices, red first
+    std::uint8_t slices = 0;         // that it showed last, as the modifier holds them
+    Ref<Object> crumbs;
 };
 
 class BasketComponent : public Component, public ModifierFollower {

@@ -3,7 +3,9 @@
 #include "app/registration.h"
 #include "board/engine/level_controller.h"
 #include "board/engine/level_history.h"
+#include "board/matching/combination.h"
 #include "board/model/board_text.h"
+#include "board/model/entity_pool.h"
 #include "board/model/level_model.h"
 #include "board/view/coin_flights.h"
 #include "board_game.h"
@@ -129,6 +131,35 @@ TEST_F(EndingTest, AWonLevelPaysToTheCoin) {
     EXPECT_EQ(session().GetCoins(), 100 + won);
 }
 
+TEST_F(EndingTest, AGreatFeastCanBeHurriedAndIsCountedWhole) {
+    open(3, 40); // more coins than fly at a time
+    setCoins(100);
+    swap();
+    waitUntil([&] { return part<GameUI_WinFlow>().coinsReciever->isActive(); });
+    wait(.5f);
+    tap(app, {});
+    EXPECT_GT(engine().clock.scale, 1);
+    auto& popup = part<WinPopup>();
+    waitUntil([&] { return popup.isActive(); });
+    EXPECT_EQ(engine().clock.scale, 1);
+    EXPECT_EQ(popup.coinReciever->label->text, std::to_string(session().GetCoins() - 100));
+
+    wait(1);
+    pressTwice("Continue");
+    wait(1);
+    EXPECT_EQ(engine().clock.scale, 1) << "a second tap on the button is no hurry";
+    tap(app, {});
+    EXPECT_GT(engine().clock.scale, 1);
+    std::string inPopup;
+    waitUntil([&] {
+        if (scene::name() != "GameScene") return true;
+        if (popup.isOpen()) inPopup = popup.coinReciever->label->text;
+        return false;
+    });
+    EXPECT_EQ(inPopup, "0");
+    EXPECT_EQ(engine().clock.scale, 1);
+}
+
 TEST_F(EndingTest, EachOpenedChestBringsItsGiftOnceTheCoinsHaveLanded) {
     open(3, 2);
     swap();
@@ -189,6 +220,43 @@ TEST_F(EndingTest, MoreMovesAreOfferedAndPaidOnce) {
     EXPECT_EQ(lives(), before - 1);
     EXPECT_EQ(level().levelHistory->countOfMoves(), 1);
     EXPECT_EQ(level().levelModel->failCounter, 0);
+}
+
+TEST_F(EndingTest, SixOffersInARowEachGiveWhatTheyCost) {
+    open(300, 1);
+    LevelModel& board = *level().levelModel;
+    const auto economy = service<IConfigProvider>().getConfig<EconomyConfig>();
+    const auto countSpecials = [&] { return std::ranges::count_if(board.getAllCells(), isContainBonus); };
+    setCoins(1'000'000);
+    const int before = lives();
+    swap();
+    auto& offer = part<PreFailPopup>();
+    for (int number = 0; number < static_cast<int>(EndGameBoosterTypes::COUNT); ++number) {
+        SCOPED_TRACE(number);
+        waitUntil([&] { return offer.isOpen(); });
+        wait(1);
+        for (Cell* cell : board.getAllCells()) { // without a move
+            const auto [x, y] = cell->positionInModel;
+            level().entityPool->modifyEntity(*cell->entity, EntityTypes::GEM, 1 + x % 2 + 2 * (y % 2));
+        }
+        level().hintCombination = {};
+        const auto sold = economy->getEndLevelBooster(static_cast<EndGameBoosterTypes>(number));
+        const int coins = session().GetCoins();
+        EXPECT_EQ(offer.priceText->text, std::to_string(sold.coins));
+        pressTwice("Buy");
+        waitUntil([&] { return !offer.isActive(); });
+        EXPECT_EQ(session().GetCoins(), coins - sold.coins);
+        EXPECT_EQ(level().levelHistory->countOfMoves(), sold.moves);
+        EXPECT_EQ(countSpecials(), sold.rocket + sold.glider + sold.bomb + sold.rainbow);
+        wait(5);
+        EXPECT_FALSE(level().hintCombination.cellsForConvertation.empty()) << "who has paid can move";
+        level().levelHistory->setMovesCount(0);
+        level().movesEnded();
+    }
+    wait(1);
+    EXPECT_FALSE(offer.isActive());
+    EXPECT_TRUE(part<FailLevelPopup>().isOpen());
+    EXPECT_EQ(lives(), before);
 }
 
 TEST_F(EndingTest, ARetryWithoutLivesAsksForThem) {

@@ -26,22 +26,24 @@ void CoinFlights::flyCoinsFromField(Vec3 from, int award, BonusTypes source) {
                   source == BonusTypes::RAINBOW ? DELAY_FROM_RAINBOW : 0);
 }
 
+int CoinFlights::coinsForTopPanel(int award) { return std::min(award / COINS_PER_AWARD, COINS_IN_A_ROW); }
+
 int CoinFlights::flyCoinToTopPanel(Vec3 from, Vec3 to, int award) {
-    const int count = std::min(award / COINS_PER_AWARD, COINS_IN_A_ROW);
+    const int count = coinsForTopPanel(award);
     Bezier curve;
     curve.firstHelpPoint = Vec3{from.x, from.y} + TOP_PANEL_BEND;
     curve.secondHelpPoint = curve.firstHelpPoint + TOP_PANEL_SECOND_BEND;
-    if (count > 0) startCoinsFly(count, award / count, curve.getPath({from.x, from.y}, {to.x, to.y}), 0);
-    return count;
+    return count > 0 ? startCoinsFly(count, award / count, curve.getPath({from.x, from.y}, {to.x, to.y}), 0) : 0;
 }
 
-void CoinFlights::startCoinsFly(int count, int value, std::vector<Vec3> path, float delay) {
+int CoinFlights::startCoinsFly(int count, int value, std::vector<Vec3> path, float delay) {
     for (int i = 0; i < count; ++i) {
         const std::size_t coin = freeCoin();
-        if (coin == coins.size()) return;
+        if (coin == coins.size()) return i;
         coins[coin].isFlying = true;
         start(sendCoinsToFly(coin, value, path, delay + TIME_BETWEEN_COINS * static_cast<float>(i)));
     }
+    return count;
 }
 
 std::size_t CoinFlights::freeCoin() {

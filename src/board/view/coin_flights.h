@@ -12,6 +12,7 @@ public:
     Event<Vec3()> getCoinsFinishPosition;              // of those from the board
 
     void flyCoinsFromField(Vec3 from, int award, BonusTypes source);
+    static int coinsForTopPanel(int award);
     int flyCoinToTopPanel(Vec3 from, Vec3 to, int award); // how many set off
     static constexpr float TIME_BETWEEN_COINS = .35f;     // seconds
 
@@ -20,7 +21,7 @@ private:
         Ref<Object> object;
         bool isFlying = false; // or waits for its turn
     };
-    void startCoinsFly(int count, int value, std::vector<Vec3> path, float delay);
+    int startCoinsFly(int count, int value, std::vector<Vec3> path, float delay);
     Routine sendCoinsToFly(std::size_t coin, int value, std::vector<Vec3> path, float delay);
     std::size_t freeCoin(); // past the end: all of them fly
     std::vector<Coin> coins;

@@ -64,8 +64,11 @@ public:
 
 protected:
     void created() override;
+    void update(float) override;
+    void disabled() override { setHurry(false); }
 
 private:
+    void setHurry(bool isPossible);
     Routine showCoinReciever();
     Routine showWinPopup();
     Routine handOver();
@@ -74,8 +77,11 @@ private:
     TopWalletPanel& topPanel() const;
 
     Ref<FlyTargetsView> flyView;
-    int fullWinCoins = 0;         // in the popup
+    enum class Coins { COMING, COUNTED, LEAVING } state = Coins::COMING;
+    int fullWinCoins = 0;         // above the board, then in the popup
     int currentPlayerCoins = 0;   // in the wallet, as far as they have landed
-    int coinsToTopPanelCount = 0; // on their way there
-    bool areCoinsLeaving = false, isStarThere = false;
+    int coinsToLeave = 0;         // still in the popup
+    int coinsToTopPanelCount = 0; // on their way to the wallet
+    bool isStarThere = false;
+    bool canHurry = false; // a tap makes the time fly
 };

@@ -4,6 +4,7 @@
 #include "board/model/board_text.h"
 #include "board/model/level_model.h"
 #include "pupil.h"
+#include "ui/level/game_ui_manager.h"
 
 #include <gtest/gtest.h>
 
@@ -90,6 +91,17 @@ TEST(Tutorials, TeachABoosterOnceInEachAttempt) {
     pupil.forgetSteps();
     pupil.game().retry();
     pupil.learn();
+}
+
+// The player may leave the booster and play on to the end of the level, whose popups need the screen.
+TEST(Tutorials, StepAsideForWhoPlaysOn) {
+    PlayedLevel level(readLevelChoice("16"), 1, 1 / 30.f, ::Setup{}.screen, PlayedLevel::Tutorials::ON);
+    const Object& bubble = scene::first<GameUIManager>()->object().find<TutorialPopup>()->object();
+    while (!bubble.isActive()) level.frame();
+    ASSERT_TRUE(level.playBestMove());
+    ASSERT_TRUE(level.settle());
+    EXPECT_FALSE(bubble.isActive());
+    EXPECT_NE(nullptr, scene::first<TutorialManager>()->getCurrentTutorialStep());
 }
 
 // Between two attempts the cells of the old one are gone, while a step may wait for them or be at work on them.

@@ -1,4 +1,4 @@
-// Composes the files in levels/ from the plan of levels: level-maker [FIRST-LAST] [--tune] [--sheet FILE.png]
+// Composes the files in levels/ from the plan of levels: level-maker [FIRST-LAST] [--tune | --try] [--sheet FILE.png]
 
 #include "app/options.h"
 #include "engine/binary.h"
@@ -7,6 +7,7 @@
 #include "level_maker/trial.h"
 
 #include <algorithm>
+#include <cmath>
 #include <filesystem>
 #include <fstream>
 #include <iostream>
@@ -15,14 +16,14 @@
 
 namespace {
 
-constexpr const char* USAGE = "usage: level-maker [FIRST-LAST] [--tune] [--sheet FILE.png], in the project's folder";
+constexpr const char* USAGE = "usage: level-maker [FIRST-LAST] [--tune | --try] [--sheet FILE.png], in the project's folder";
 constexpr const char* FOLDER = "levels";
 constexpr const char* MADE = "levels/made.tsv"; // level and digest of the files that were composed here
 constexpr int UNTUNED_MOVES = 30;
 
 struct Order {
     int first = 1, last = 1'000'000;
-    bool tunes = false;
+    bool tunes = false, tries = false;
     std::string sheet;
 };
 
@@ -31,6 +32,8 @@ Order readOrder(const std::vector<std::string>& words) {
     for (auto word = words.begin(); word != words.end(); ++word) {
         if (*word == "--tune")
             order.tunes = true;
+        else if (*word == "--try")
+            order.tries = true;
         else if (*word == "--sheet" && word + 1 != words.end())
             order.sheet = *++word;
         else {
@@ -81,6 +84,7 @@ public:
         for (const LevelPlan* level : toMake) make(*level, movesOf(level->level));
         remember();
         for (const auto& [level, file] : files) checkFile(level, file);
+        if (order.tries) tryAll();
         if (!order.sheet.empty()) {
             std::cout << "Drawing " << files.size() << " boards\n";
             if (!drawSheet(files, order.sheet)) faults.push_back("not every board could be drawn");
@@ -118,11 +122,33 @@ private:
                 make(level, tuned.moves); // at once: long work that is stopped isn't lost
                 remember();
                 writeGoalAmounts(FOLDER, plan);
-                std::ranges::move(faultsOf(tuned.play, level, tuned.moves), std::back_inserter(faults));
-                std::cout << "level " << level.level << ": " << tuned.moves << " moves, won " << tuned.play.wins << " of "
-                          << tuned.play.attempts << ", wished " << level.wins << " %\n"
-                          << std::flush;
+                judge(tuned.play, level, tuned.moves);
             });
+    }
+
+    // As they stand, with those that were edited by hand.
+    void tryAll() {
+        std::vector<LevelPlan*> played;
+        for (LevelPlan& level : plan)
+            if (files.contains(level.level)) played.push_back(&level);
+        std::cout << "Playing " << played.size() << " levels by the hundred\n" << std::flush;
+        const auto play = [&](int i) {
+            const int number = played[i]->level;
+            return writeJson(tryLevel({number, files.at(number)}));
+        };
+        inProcesses(static_cast<int>(played.size()), play, [&](int i, const std::string& text) {
+            TrialPlay result;
+            if (text.empty() || readJson(text, result))
+                return faults.push_back("level " + std::to_string(played[i]->level) + " can't be played");
+            judge(result, *played[i], movesOf(played[i]->level));
+        });
+    }
+
+    void judge(const TrialPlay& play, const LevelPlan& level, int moves) {
+        std::ranges::move(faultsOf(play, level, moves), std::back_inserter(faults));
+        std::cout << "level " << level.level << ": " << moves << " moves, won " << play.wins << " of " << play.attempts
+                  << ", wished " << level.wins << " %, lost ones missed " << std::lround(100 * play.missing) << " %\n"
+                  << std::flush;
     }
 
     void checkFile(int number, const std::string& file) {

@@ -4,9 +4,9 @@
 #include <cstdlib>
 #include <iostream>
 #include <map>
-#include <thread>
 
 #include <poll.h>
+#include <sched.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -39,7 +39,8 @@ bool write(int to, std::string_view text) {
 }
 
 void inProcesses(int count, const std::function<std::string(int)>& job, const std::function<void(int, std::string)>& ended) {
-    const std::size_t most = std::max(1u, std::thread::hardware_concurrency());
+    cpu_set_t ours; // fewer than the machine has, when it was started with taskset
+    const auto most = static_cast<std::size_t>(sched_getaffinity(0, sizeof ours, &ours) == 0 ? CPU_COUNT(&ours) : 1);
     std::map<int, Running> running; // by the end of the pipe that is read here
     int next = 0;
     while (next < count || !running.empty()) {

@@ -53,8 +53,11 @@ Attempt playOnce(const LevelChoice& choice, int seed) {
     return attempt;
 }
 
-std::vector<Attempt> play(const LevelVO& level, int number, int attempts) {
-    const LevelChoice choice{number, printLevelFile(level, number)};
+LevelChoice choose(const LevelPlan& plan, const Shape& shape, int moves) {
+    return {plan.level, printLevelFile(compose(plan, shape, moves), plan.level)};
+}
+
+std::vector<Attempt> play(const LevelChoice& choice, int attempts) {
     std::vector<Attempt> played;
     for (int seed = 1; seed <= attempts; ++seed) {
         played.push_back(playOnce(choice, seed));
@@ -101,14 +104,14 @@ bool changeAmounts(LevelPlan& plan, bool isMore) {
 
 }
 
-TrialPlay tryLevel(const LevelVO& level, int number, int attempts) { return sumUp(play(level, number, attempts)); }
+TrialPlay tryLevel(const LevelChoice& level) { return sumUp(play(level, ATTEMPTS)); }
 
 Tuned tune(LevelPlan plan, const Shape& shape) {
     const int fewest = plan.level < FIRST_FREE_LEVEL ? 1 : GOOD_FEWEST;
     int moves = 0;
     for (int change = 0;; ++change) {
         const bool isLast = change == CHANGES_OF_AMOUNTS;
-        auto attempts = play(compose(plan, shape, MOVES_TO_MEASURE), plan.level, ATTEMPTS_FOR_AMOUNTS);
+        auto attempts = play(choose(plan, shape, MOVES_TO_MEASURE), ATTEMPTS_FOR_AMOUNTS);
         moves = movesFor(plan.wins, attempts);
         if (!attempts.back().fault.empty() || isLast) break;
         if ((moves >= fewest && moves <= GOOD_MOST) || !changeAmounts(plan, moves < fewest)) break;
@@ -119,7 +122,7 @@ Tuned tune(LevelPlan plan, const Shape& shape) {
     std::map<int, TrialPlay> tried;
     const auto distance = [&](const TrialPlay& play) { return std::abs(play.winRate() - plan.wins); };
     for (int i = 0; i < CORRECTIONS && !tried.contains(moves); ++i) {
-        const TrialPlay play = tryLevel(compose(plan, shape, moves), plan.level, ATTEMPTS);
+        const TrialPlay play = tryLevel(choose(plan, shape, moves));
         tried[moves] = play;
         if (!best.moves || distance(play) < distance(best.play)) best.moves = moves, best.play = play;
         if (!play.fault.empty()) break;

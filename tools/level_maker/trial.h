@@ -1,6 +1,7 @@
 // What automatic play says of a level, and the number of moves that follows from it.
 #pragma once
 
+#include "app/level_start.h"
 #include "level_maker/compose.h"
 
 struct TrialPlay {
@@ -13,7 +14,7 @@ struct TrialPlay {
         j("secondsPerMove", secondsPerMove), j("slowestMove", slowestMove), j("fault", fault);
     }
 };
-TrialPlay tryLevel(const LevelVO& level, int number, int attempts);
+TrialPlay tryLevel(const LevelChoice& level); // by the hundred
 
 struct Tuned {
     int moves = 0;

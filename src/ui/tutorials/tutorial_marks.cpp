@@ -67,6 +67,9 @@ void TutorialUIBoostersHighlighter::describe(Description<TutorialUIBoostersHighl
 void TutorialUIBoostersHighlighter::highlightBooster(InGameBoosterTypes type) {
     setLit(*highlighters.at(static_cast<std::size_t>(type)), true);
 }
+void TutorialUIBoostersHighlighter::sink(InGameBoosterTypes type) {
+    highlighters.at(static_cast<std::size_t>(type))->parent()->get<Canvas>()->setEnabled(false);
+}
 const Object* TutorialUIBoostersHighlighter::button(InGameBoosterTypes type) const {
     return highlighters.at(static_cast<std::size_t>(type))->parent();
 }

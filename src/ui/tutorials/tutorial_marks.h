@@ -29,6 +29,7 @@ public:
     static void describe(Description<TutorialUIBoostersHighlighter>& d);
     std::vector<Ref<Object>> highlighters; // by the booster's type
     void highlightBooster(InGameBoosterTypes type);
+    void sink(InGameBoosterTypes type);                  // stays lit, below what opens over the level
     const Object* button(InGameBoosterTypes type) const; // around that light
     void hideAll();
 };

@@ -10,6 +10,7 @@
 #include "core/player_data.h"
 #include "core/profile_services.h"
 #include "core/session.h"
+#include "ui/level/game_ui_manager.h"
 #include "ui/tutorials/tutorial_marks.h"
 
 #include <algorithm>
@@ -116,14 +117,22 @@ void InGameBoosterSelectTutorialStep::start() {
     if (owned.getOverallCountByType(type) == 0) owned.addBoostersByType(type, 1, true);
     if (tools.boosters) tools.boosters->highlightBooster(type);
     highlight({});
-    // Whoever plays on instead sees the board again.
-    tools.level.commandFlowController->onSwitchEntities.add(this, [this](Cell*, Cell*) { disableHighlight(); });
+    tools.level.commandFlowController->onSwitchEntities.add(this, &InGameBoosterSelectTutorialStep::onPlayedOn);
     inGameBoosterChangeState.add(this, &InGameBoosterSelectTutorialStep::onSelectInGameBooster);
+}
+
+// Whoever plays on instead sees the board again, and may come to its end. The button stays lit.
+void InGameBoosterSelectTutorialStep::onPlayedOn(Cell*, Cell*) {
+    tools.level.commandFlowController->onSwitchEntities.remove(this, &InGameBoosterSelectTutorialStep::onPlayedOn);
+    disableHighlight();
+    if (tools.boosters) tools.boosters->sink(type);
+    if (auto* screen = scene::first<GameUIManager>()) screen->HideTutorialPopup();
 }
 
 void InGameBoosterSelectTutorialStep::onSelectInGameBooster(InGameBoosterTypes selected, bool state) {
     if (!state || selected != type) return;
     inGameBoosterChangeState.remove(this, &InGameBoosterSelectTutorialStep::onSelectInGameBooster);
+    tools.level.commandFlowController->onSwitchEntities.remove(this, &InGameBoosterSelectTutorialStep::onPlayedOn);
     disableHighlight();
     if (tools.panels) tools.panels->hideAll();
     if (tools.boosters) tools.boosters->hideAll();

@@ -97,6 +97,7 @@ public:
     std::optional<InGameBoosterTypes> boosterToSelect() const override { return type; }
 
 private:
+    void onPlayedOn(Cell*, Cell*);
     void onSelectInGameBooster(InGameBoosterTypes selected, bool state);
     const InGameBoosterTypes type;
 };

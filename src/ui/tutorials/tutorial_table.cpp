@@ -18,54 +18,54 @@ constexpr TaughtStep STEPS[]{
     {1, SWAP, "51 52 42 62", "Swap these two, and three armchairs stand in a row!"},
     {1, SWAP, "44 54 53 55", "Upright counts too.\nLine up the cushions!", TOP},
     {1, LOOK_AT_GOALS, "", "Here is what you are looking for.\nCollect it all to win!", MIDDLE},
-    {1, LOOK_AT_MOVES, "", "And this is how many moves you have.\nHave fun!", MIDDLE},
+    {1, LOOK_AT_MOVES, "", "These are your moves.\nMake them count!", MIDDLE},
 
     {3, SWAP, "72 82 81 80 83", "Four lamps in a line make a rocket!"},
     {3, SWAP, "83 73", "Swap the rocket, and off it goes!", TOP},
     {3, SWAP, "47 46 36 56 66", "Now four armchairs side by side.", TOP},
-    {3, TAP, "46", "A double tap starts a rocket where it stands.", TOP},
+    {3, TAP, "46", "A double tap starts a rocket\nwhere it stands.", TOP},
 
-    {4, SWAP, "52 53 63 73 54 55", "Cushions around a corner make a bomb!", TOP},
+    {4, SWAP, "52 53 63 73 54 55", "Cushions around a corner\nmake a bomb!"},
     {4, TAP, "55", "Tap it twice... and cover your ears!", TOP},
 
-    {5, SWAP, "81 91 A1 90 A0", "Four lamps in a square fold into a glider."},
+    {5, SWAP, "81 91 A1 90 A0", "Four lamps in a square\nfold into a glider."},
     {5, TAP, "91", "Tap the glider twice.\nIt finds your goals by itself!"},
     {5, SWAP, "93 94 95 A4 A5", "One more glider, please!", TOP},
     {5, SWAP, "95 94", "You can also swap it to let it fly.", TOP},
 
     {6, SWAP, "52 53 33 43 63 73", "Five cacti in a row...\nthat must be a rainbow ball!"},
-    {6, SWAP, "53 54", "Swap it with a piece, and all pieces like it are yours!", TOP},
+    {6, SWAP, "53 54", "Swap it with a piece,\nand all pieces like it are yours!", TOP},
 
     {7, LOOK_AT_CELLS, "40 50 60 44 54 64 36 46 56 66 76 77 67 57 47 37 35 45 55 65 75 48 58 68",
-     "The old parquet has to go.\nMatch pieces on it to lift it.", MIDDLE},
-    {7, SWAP, "51 50 40 60", "Armchairs first: they stand right on it!"},
+     "The old parquet has to go.\nMatch pieces on it to lift it.", TOP},
+    {7, SWAP, "51 50 40 60", "Armchairs first:\nthey stand right on it!"},
 
     {9, LOOK_AT_CELLS, "13 14 15 25 26 35 44 45 46 54 55 56 65 75 76 83 84 85", "Brrr! Some pieces are frozen.", TOP},
-    {9, SWAP, "33 23 22 24 25", "Match a frozen armchair, and its ice breaks."},
+    {9, SWAP, "33 23 22 24 25", "Match a frozen armchair,\nand its ice breaks."},
 
     {10, SWAP, "52 53", "A bomb and a rocket?\nBring them together and see!"},
-    {11, SWAP, "46 56", "A rainbow ball turns many pieces into rockets.\nTry it!", TOP},
-    {13, SWAP, "53 54", "Two gliders together call a third one.\nOff they fly!"},
+    {11, SWAP, "46 56", "A rainbow ball and a rocket?\nThat makes a lot of rockets!", TOP},
+    {13, SWAP, "53 54", "Two gliders call a third one.\nOff they fly!"},
 
     {14, LOOK_AT_CELLS, "50 51 52 53 35 75 26 46 66 86 57 48 58 68 36 37 38 76 77 78",
-     "Crates are in the way.\nMatch pieces beside them to break them.", MIDDLE},
-    {14, SWAP, "54 55 44 53 64 74", "Four armchairs beside the crates make a rocket."},
-    {14, SWAP, "54 55", "Now send the rocket through the middle!", TOP},
+     "Crates are in the way.\nMatch beside them to break them.", TOP},
+    {14, SWAP, "54 55 44 53 64 74", "Four armchairs beside the crates\nmake a rocket."},
+    {14, SWAP, "54 55", "Now send the rocket\nthrough the middle!", TOP},
 
     {16, SELECT_BOOSTER, "", "This oven mitten is for you.\nTap it!", MIDDLE, HAMMER},
     {16, USE_BOOSTER, "54", "It hits whatever you choose.\nShow it the crate!", BOTTOM, HAMMER},
 
-    {18, SWAP, "53 54", "Two bombs make one very big bomb.\nStand back!"},
+    {18, SWAP, "53 54", "Two bombs make one big bang.\nStand back!"},
 
-    {21, LOOK_AT_CELLS, "30 50 70", "Careful, teapots!\nBring them safely down to the floor."},
-    {21, SWAP, "42 52 51 53", "Clear the way under a teapot, and down it comes.", BOTTOM},
+    {21, LOOK_AT_CELLS, "30 50 70", "Careful, teapots!\nBring them safely to the floor."},
+    {21, SWAP, "42 52 51 53", "Clear the way under a teapot,\nand down it comes.", BOTTOM},
 
     {23, SELECT_BOOSTER, "", "No good move in sight?\nTake the dice!", MIDDLE, DICE},
-    {23, USE_BOOSTER, EVERY_CELL, "Tap the board, and everything is dealt anew.", BOTTOM, DICE},
+    {23, USE_BOOSTER, EVERY_CELL, "Tap the board,\nand everything is dealt anew.", BOTTOM, DICE},
 
     {26, LOOK_AT_CELLS, "62 72 82 92 63 73 83 93 13 23 33 43 15 16 17 25 26 27 35 36 37 45 46 47 65 66 75 76 85 86 95 96",
-     "Porcelain cats are hiding under the floor.\nLift the parquet to find them!", TOP},
-    {26, SWAP, "82 83 84 73 74", "Start here: four armchairs in a square."},
+     "Porcelain cats hide down here.\nLift the parquet to find them!", TOP},
+    {26, SWAP, "82 83 84 73 74", "Start here:\nfour armchairs in a square."},
 
     {29, LOOK_AT_CELLS, "53 44 54 64 55 35 45 65 75 26 36 46 66 76 86 17 27 37 47 57 67 77 87 97 18 28 38 48 68 78 88 98",
      "Chained pieces can't be moved.", TOP},
@@ -74,46 +74,46 @@ constexpr TaughtStep STEPS[]{
     {31, SWAP, "53 54", "A rainbow ball and a bomb.\nThis will be loud!"},
 
     {32, SELECT_BOOSTER, "", "All aboard!\nThe toy train clears a whole row.", MIDDLE, TRAIN},
-    {32, USE_BOOSTER, "55", "Tap here, and it drives through the crates.", TOP, TRAIN},
+    {32, USE_BOOSTER, "55", "Tap here, and it drives\nthrough the crates.", TOP, TRAIN},
 
     {37, SELECT_BOOSTER, "", "Fireworks clear a whole column.\nTake them!", MIDDLE, FIREWORKS},
     {37, USE_BOOSTER, "56", "Light them here!", TOP, FIREWORKS},
 
     {38, LOOK_AT_CELLS, "52 43 53 63 16 96 17 97 18 98 27 28 34 35 36 37 38 44 46 47 48 55 58 64 66 67 68 74 75 76 77 78 87 88",
      "Tiles lie over the parquet.\nMatch on them to lift the tiles first.", TOP},
-    {38, SWAP, "54 55 45 65 56 57", "Armchairs around a corner: that helps!", TOP},
+    {38, SWAP, "54 55 45 65 56 57", "Armchairs around a corner:\nthat helps!", TOP},
 
-    {49, LOOK_AT_CELLS, "06 17 28 37 46 60 71 82 91 A0", "Magic doors!\nWhat falls in here comes out over there.", MIDDLE},
-    {49, SWAP, "83 84 73 74 93 94 82 28", "Make a match, and watch the pieces travel.", TOP},
+    {49, LOOK_AT_CELLS, "06 17 28 37 46 60 71 82 91 A0", "Magic doors! What falls in here\ncomes out over there.", MIDDLE},
+    {49, SWAP, "83 84 73 74 93 94 82 28", "Make a match,\nand watch the pieces travel.", TOP},
 
     {70, LOOK_AT_CELLS,
      "45 55 65 46 56 66 47 57 67 12 13 14 15 16 17 22 23 24 25 26 27 32 34 35 36 37 72 74 75 76 77 82 83 84 85 86 87 92 93 94 95 "
      "96 97",
-     "Who shut these windows?\nPieces behind glass wait for a match beside them.", TOP},
+     "Who shut all these windows?\nA match beside them opens them.", TOP},
     {70, SWAP, "57 56", "Two bombs will let some air in!", TOP},
 
-    {101, LOOK_AT_CELLS, "17 27 28 47 48 67 68 87 88 97", "A bottle breaks when its own colour is matched beside it.", TOP},
+    {101, LOOK_AT_CELLS, "17 27 28 47 48 67 68 87 88 97", "A bottle breaks when its own\ncolour is matched beside it.", TOP},
     {101, SWAP, "46 56 47 57 48 58 66 67 68", "Red beside red...\nand out comes a surprise!", TOP},
 
     {141, LOOK_AT_CELLS, "36 46 37 47 66 76 67 77 10 11 14 15 20 21 24 25 80 81 84 85 90 91 94 95",
-     "Baskets full of candles!\nEach match beside a basket takes one.", MIDDLE},
-    {141, SWAP, "56 55 45 65", "Take the first candles!"},
+     "Baskets full of candles!\nMatch beside them to take some."},
+    {141, SWAP, "56 55 45 65", "Take the first candles!", TOP},
 
-    {161, LOOK_AT_CELLS, "31 72 14 54 95 26 87", "Who wants pie?\nEach colour matched beside it takes one slice.", MIDDLE},
-    {161, SWAP, "33 32 31 22 42", "Red first. When all slices are gone, hold on tight!"},
+    {161, LOOK_AT_CELLS, "31 72 14 54 95 26 87", "Who wants pie? Each colour\nmatched beside it takes a slice.", TOP},
+    {161, SWAP, "33 32 31 22 42", "Red first. When the pie is gone,\nhold on tight!"},
 
     {181, LOOK_AT_CELLS, "33 43 42 52 62 63 73 10 20 30 70 80 90 11 21 31 71 81 91 12 22 82 92 13 93 24 34 74 84 15 45 65 95 56",
      "Thick ice!\nIt takes two matches to melt.", BOTTOM},
-    {181, SWAP, "55 54 52 53 44 64", "A bomb of armchairs warms things up."},
+    {181, SWAP, "55 54 52 53 44 64", "A bomb of armchairs\nwarms things up."},
 
     {242, LOOK_AT_CELLS, "02 03 04 14 15 24 33 34 44 45 64 65 73 74 84 94 95 A2 A3 A4",
-     "This wallpaper grows!\nTear some off in every move, or it spreads.", BOTTOM},
+     "This wallpaper grows!\nTear some off in every move.", BOTTOM},
     {242, SWAP, "52 53 43 63 44 64", "A match beside it tears it down."},
 
-    {310, LOOK_AT_CELLS, "94 85 76 96 67 87 58 78 98", "Patchwork flowers go with every colour.", TOP},
-    {310, SWAP, "64 65 55 75 85 76", "Armchair, armchair, flower: that's a match!", TOP},
+    {310, LOOK_AT_CELLS, "94 85 76 96 67 87 58 78 98", "Patchwork flowers\ngo with every colour.", TOP},
+    {310, SWAP, "64 65 55 75 85 76", "Armchair, armchair, flower:\nthat's a match!", TOP},
 
-    {351, LOOK_AT_CELLS, "42 52 62 53 54 55", "Abracadabra!\nMatch beside a hat, and it gives an apple.", BOTTOM},
+    {351, LOOK_AT_CELLS, "42 52 62 53 54 55", "Abracadabra! Match beside a hat,\nand it gives you an apple.", BOTTOM},
     {351, SWAP, "50 51 41 61 62 52 42", "Lamps beside the hats, please!"},
 };
 

@@ -1,4 +1,4 @@
-// Composes the files in levels/ from the plan of levels: level-maker [FIRST-LAST] [--tune | --try] [--sheet FILE.png]
+// Composes the files in levels/ from the plan of levels: level-maker [FIRST-LAST ...] [--tune | --try] [--sheet FILE.png]
 
 #include "app/options.h"
 #include "engine/binary.h"
@@ -16,15 +16,19 @@
 
 namespace {
 
-constexpr const char* USAGE = "usage: level-maker [FIRST-LAST] [--tune | --try] [--sheet FILE.png], in the project's folder";
+constexpr const char* USAGE = "usage: level-maker [FIRST-LAST ...] [--tune | --try] [--sheet FILE.png], in the project's folder";
 constexpr const char* FOLDER = "levels";
 constexpr const char* MADE = "levels/made.tsv"; // level and digest of the files that were composed here
 constexpr int UNTUNED_MOVES = 30;
 
 struct Order {
-    int first = 1, last = 1'000'000;
+    std::vector<std::pair<int, int>> ranges; // none: all levels
     bool tunes = false, tries = false;
     std::string sheet;
+    bool asksFor(int level) const {
+        const auto holds = [=](const auto& range) { return level >= range.first && level <= range.second; };
+        return ranges.empty() || std::ranges::any_of(ranges, holds);
+    }
 };
 
 Order readOrder(const std::vector<std::string>& words) {
@@ -39,9 +43,11 @@ Order readOrder(const std::vector<std::string>& words) {
         else {
             std::istringstream range(*word);
             char to = 0;
-            if (!(range >> order.first)) throw BadPlan{USAGE};
-            order.last = order.first;
-            if (range >> to && (to != '-' || !(range >> order.last))) throw BadPlan{USAGE};
+            int first = 0, last = 0;
+            if (!(range >> first)) throw BadPlan{USAGE};
+            last = first;
+            if (range >> to && (to != '-' || !(range >> last))) throw BadPlan{USAGE};
+            order.ranges.emplace_back(first, last);
         }
     }
     return order;
@@ -71,7 +77,7 @@ public:
         for (const std::string& fault : faults)
             if (fault.find("there is no shape") != std::string::npos) throw BadPlan{fault};
         for (LevelPlan& level : plan) {
-            if (level.level < order.first || level.level > order.last) continue;
+            if (!order.asksFor(level.level)) continue;
             const std::string file = read(pathOf(level.level));
             if (!file.empty() && digests[level.level] != hex(md5(file)))
                 std::cout << "level " << level.level << " was edited by hand and stays as it is\n";

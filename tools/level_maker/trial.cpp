@@ -125,7 +125,7 @@ Tuned tune(LevelPlan plan, const Shape& shape) {
         const TrialPlay play = tryLevel(choose(plan, shape, moves));
         tried[moves] = play;
         if (!best.moves || distance(play) < distance(best.play)) best.moves = moves, best.play = play;
-        if (!play.fault.empty()) break;
+        if (!play.fault.empty() || distance(best.play) <= TOLERANCE / 2) break;
         moves = std::max(1, best.moves + (best.play.winRate() < plan.wins ? 1 : -1));
     }
     for (const Goal& goal : plan.goals) best.amounts.push_back(goal.amount);

@@ -7,6 +7,7 @@
 #include "board/view/convert_tween_handler.h"
 #include "board/view/entity_view.h"
 #include "board/view/hint_outline.h"
+#include "board/view/level_view.h"
 #include "board/view/outline_path.h"
 #include "board/view/shake_effect.h"
 #include "board/view/switch_effects.h"
@@ -148,6 +149,41 @@ TEST(Hint, ShowsTheMoveUntilThePlayerMakesOne) {
     EXPECT_EQ(3, lights());
     game->controller->restartLevelHandler(); // nothing circles where the board has gone
     EXPECT_EQ(0, lights());
+}
+
+TEST(RestingBoard, AGemHopsNowAndThenButNeverBesideAHint) {
+    auto game = play(R"(
+        r r y r
+        g y r b
+        b g m y
+        m b g m
+    )");
+    Object::create("HintManager").add<HintManager>();
+    const auto hopsWithin = [&](int frames) {
+        int hops = 0;
+        for (int frame = 0; frame < frames; ++frame, game->frames(1))
+            hops += std::ranges::any_of(game->model().getAllCells(), [](const Cell* cell) {
+                return cell->entity->viewComponent->getViewTransform().hasTweens();
+            });
+        return hops;
+    };
+    game->settle();
+    EXPECT_GT(hopsWithin(115), 0);
+    game->frames(90);
+    ASSERT_TRUE(game->cell({0, 0}).entity->viewComponent->isPlayingTip());
+    EXPECT_EQ(hopsWithin(300), 0);
+}
+
+TEST(BoardEntrance, MovesPicturesAndNoPieces) {
+    auto game = play("r y b m g\ny b m g r");
+    game->controller->levelView->changeGameRootState(false);
+    game->controller->levelView->changeGameRootState(true);
+    const EntityView& last = *game->cell({4, 0}).entity->viewComponent;
+    EXPECT_GT(last.get<Fade>()->shift.y, 1);
+    EXPECT_EQ(last.object().localPosition(), Vec3());
+    game->frames(25); // 0.4 seconds
+    EXPECT_NEAR(last.get<Fade>()->shift.y, 0, 1e-4);
+    EXPECT_EQ(game->controller->levelView->getView().get<Fade>()->size, 1);
 }
 
 TEST_F(Motion, NewPiecesAreSeenOnceTheyArePastTheBoardsFrame) {

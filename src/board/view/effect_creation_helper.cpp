@@ -7,13 +7,17 @@
 #include "board/view/entity_views.h"
 #include "board/view/game_field_effect.h"
 #include "core/sound_manager.h"
+#include "engine/services.h"
 #include "engine/text.h"
+
+#include <algorithm>
 
 namespace {
 
 constexpr float COOKIE_EFFECT_LIFETIME = 1.5f, WALL_EFFECT_LIFETIME = 2; // seconds
 constexpr int MOST_POPS = 6;
-constexpr float TIME_BETWEEN_POPS = 0.03f, PAUSE_AFTER_POPS = 0.25f;
+constexpr double TIME_BETWEEN_POPS = 0.03, PAUSE_BETWEEN_RUNS = 0.3; // seconds
+constexpr double ONE_BY_ONE = 0.1;                                   // apart, as a train strikes, each is heard
 
 void playAppearEffect(const Cell& cell, BonusTypes type) { // it stays with the piece, which may fall on
     const char* name = type == BonusTypes::RAINBOW ? "rainbow_appear_effect" : "bonus_appear_effect";
@@ -69,17 +73,17 @@ void EffectCreationHelper::createAndPlayEntityDestroyEffect(Cell& cell) const {
 }
 
 void EffectCreationHelper::soundDestroyedGem() {
-    silentGems++;
-    if (!isPopping) start(popInTurn());
+    const double now = engine().clock.time;
+    if (now > lastPop + PAUSE_BETWEEN_RUNS) pops = 0;
+    if (pops == MOST_POPS) {
+        if (now < lastPop + ONE_BY_ONE) return; // the rest of a large blast is as good as heard
+        --pops;
+    }
+    lastPop = std::max(now, lastPop + TIME_BETWEEN_POPS);
+    start(pop(pops++, static_cast<float>(lastPop - now)));
 }
 
-Routine EffectCreationHelper::popInTurn() {
-    isPopping = true;
-    for (int pop = 0; pop < MOST_POPS && silentGems > 0; ++pop, --silentGems) {
-        SoundManager::play(static_cast<TouchSoundKeys>(static_cast<int>(TouchSoundKeys::BLAST_POP_1) + pop));
-        co_await seconds(TIME_BETWEEN_POPS);
-    }
-    co_await seconds(PAUSE_AFTER_POPS); // the rest of a large blast is as good as heard
-    silentGems = 0;
-    isPopping = false;
+Routine EffectCreationHelper::pop(int number, float delay) {
+    if (delay > 0) co_await seconds(delay);
+    SoundManager::play(static_cast<TouchSoundKeys>(static_cast<int>(TouchSoundKeys::BLAST_POP_1) + number));
 }

@@ -21,9 +21,9 @@ public:
 
 private:
     void soundDestroyedGem(); // by a blast: many of them are a rising run of pops
-    Routine popInTurn();
+    Routine pop(int number, float delay);
 
-    int silentGems = 0; // still to be heard
-    bool isPopping = false;
+    int pops = 0; // of this run
+    double lastPop = -1;
     EffectsPool* effectsPool = nullptr;
 };

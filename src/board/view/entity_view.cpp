@@ -61,6 +61,7 @@ void EntityView::show(Entity& shown) {
     updateAnimatorController();
     changeStateOfSwipeEffect(false);
     shine(0);
+    fade->shift = {};
 }
 
 void EntityView::updateAnimatorController() {

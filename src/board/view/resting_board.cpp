@@ -12,7 +12,7 @@ namespace {
 
 constexpr float GLOSS_EVERY = 4, HOP_EVERY = 3, TRY_AGAIN = 0.8f; // seconds
 constexpr float GLOSS_SPEED = 20, GLOSS_WIDTH = 3;                // cells, from the upper left to the lower right
-constexpr float GLOSS_STRENGTH = 0.45f;
+constexpr float GLOSS_STRENGTH = 0.4f;
 
 bool isPlainGem(const Cell& cell) {
     return isContainGem(&cell) && cell.entity->viewComponent && !isHaveAnyModifier(*cell.entity) && !isBlockByCellModifier(cell);

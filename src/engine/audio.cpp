@@ -16,7 +16,7 @@ constexpr int CHANNELS = 64; // more at once are only noise; the surplus isn't h
 constexpr int RATE = 44'100, BUFFER = 512;
 constexpr int SILENT = -1;
 constexpr float EFFECTS_VOLUME = 0.4f; // that of the music, beside which they were made
-constexpr int MUSIC_FADE = 300;         // milliseconds in which a loop that was ended goes
+constexpr int MUSIC_FADE = 300;        // milliseconds in which a loop that was ended goes
 bool isOpen = false;
 
 int loudness(float volume) { return static_cast<int>(std::clamp(volume, 0.f, 1.f) * MIX_MAX_VOLUME + .5f); }

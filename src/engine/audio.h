@@ -16,7 +16,7 @@ public:
     void loop(const Sound* sound, float delay = 0);
     void stop();
     const Sound* loops() const { return looped; } // also while its delay runs; none: no loop
-    bool isPlaying() const; // by the game clock, so that it is the same without a sound device
+    bool isPlaying() const;                       // by the game clock, so that it is the same without a sound device
 protected:
     void update(float) override;
     void disabled() override { stopLoop(); }

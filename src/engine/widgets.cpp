@@ -78,8 +78,7 @@ Rect::Frame Rect::frame() const {
         const Vec2 low = back(safe.from), high = back(safe.from + safe.size), lowEdge = back(half * -1), highEdge = back(half);
         // No more than the cut-outs take: what slides in from beyond the edge brings its content along.
         const auto lost = [](float covered, float cutOut) { return std::clamp(covered, 0.f, std::max(cutOut, 0.f)); };
-        area.from = area.from +
-                    Vec2{lost(low.x - area.from.x, low.x - lowEdge.x), lost(low.y - area.from.y, low.y - lowEdge.y)};
+        area.from = area.from + Vec2{lost(low.x - area.from.x, low.x - lowEdge.x), lost(low.y - area.from.y, low.y - lowEdge.y)};
         area.size = end - Vec2{lost(end.x - high.x, highEdge.x - high.x), lost(end.y - high.y, highEdge.y - high.y)} - area.from;
     }
     return {area, false};

@@ -12,7 +12,7 @@ public:
 
     Event<void(Cell& cell, GridPosition direction)> cellWasTouched; // 0,0: a tap
     Event<void(const Cell& cell)> cellWasPressed;
-    Event<bool(const Cell& cell)> canBeMoved;                       // by the player, now
+    Event<bool(const Cell& cell)> canBeMoved; // by the player, now
     Event<void(InGameBoosterTypes type, Cell& cell)> sendForInGameBoosterUseCommand;
 
     Object& getView() const { return *root; }

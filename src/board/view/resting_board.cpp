@@ -23,8 +23,10 @@ void hop(Object& picture) {
         float height, time;
         Vec3 scale;
     };
-    constexpr Step STEPS[] = {
-        {-0.02f, 0.1f, {1.07f, 0.92f, 1}}, {0.13f, 0.13f, {0.96f, 1.06f, 1}}, {0, 0.12f, {1.06f, 0.94f, 1}}, {0, 0.12f, {1, 1, 1}}};
+    constexpr Step STEPS[] = {{-0.02f, 0.1f, {1.07f, 0.92f, 1}},
+                              {0.13f, 0.13f, {0.96f, 1.06f, 1}},
+                              {0, 0.12f, {1.06f, 0.94f, 1}},
+                              {0, 0.12f, {1, 1, 1}}};
     std::vector<Tween> moves, scales;
     for (const auto& [height, time, scale] : STEPS) {
         moves.push_back(moveLocalTo(picture, {0, height}, time).ease(Easing::IN_OUT_SINE));

@@ -6,6 +6,7 @@
 #include "board/model/entity_pool.h"
 #include "board/model/level_model.h"
 #include "board/view/fly_targets_view.h"
+#include "board/view/sound_helper.h"
 #include "core/sound_manager.h"
 #include "engine/services.h"
 
@@ -136,6 +137,7 @@ float WinAnimationCommand::fire(std::span<Cell* const> bonuses) const {
 
 Routine WinAnimationCommand::useUpMoves() {
     ILevelHistory& history = *controller->levelHistory;
+    int made = 0;
     while (history.countOfMoves() > 0) {
         Cell* cell = getRandomCellForBonus();
         if (!cell) {
@@ -150,6 +152,7 @@ Routine WinAnimationCommand::useUpMoves() {
         nextBonusTypeIndex = (nextBonusTypeIndex + 1) % NEW_BONUSES.size();
         history.nextMoveStarted();
         SoundManager::play(SoundKeys::BONUS_CREATION);
+        SoundHelper::playPop(made++); // in the frame in which the piece is there
     }
 }
 

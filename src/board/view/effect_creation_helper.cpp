@@ -6,7 +6,7 @@
 #include "board/view/entity_view.h"
 #include "board/view/entity_views.h"
 #include "board/view/game_field_effect.h"
-#include "core/sound_manager.h"
+#include "board/view/sound_helper.h"
 #include "engine/services.h"
 #include "engine/text.h"
 
@@ -85,5 +85,5 @@ void EffectCreationHelper::soundDestroyedGem() {
 
 Routine EffectCreationHelper::pop(int number, float delay) {
     if (delay > 0) co_await seconds(delay);
-    SoundManager::play(static_cast<TouchSoundKeys>(static_cast<int>(TouchSoundKeys::BLAST_POP_1) + number));
+    SoundHelper::playPop(number);
 }

@@ -38,6 +38,11 @@ void SoundHelper::playMachSound(int matchesInRow) {
     if (last > 0) SoundManager::play(MATCH_SOUNDS[last - 1]);
 }
 
+void SoundHelper::playPop(int number) {
+    constexpr int FIRST = static_cast<int>(TouchSoundKeys::BLAST_POP_1), POPS = 6;
+    SoundManager::play(static_cast<TouchSoundKeys>(FIRST + number % POPS));
+}
+
 void SoundHelper::playSelectSound(const Cell& cell) {
     if (const Modifier* top = cell.modifiers.getHigestModifier())
         return SoundManager::play(rulesOf(top->cellModifierType()).selectSound);

@@ -7,6 +7,7 @@ class Cell;
 
 namespace SoundHelper {
 void playMachSound(int matchesInRow); // plain matches since the last swap, this one included: each sounds higher
+void playPop(int number);             // six, each higher than the last, and again
 void playSelectSound(const Cell& cell);
 void playExplosionSound(EntityExplosionTypes type);
 void playDestroySound(CellModifierTypes type);

@@ -160,7 +160,13 @@ void GameUIManager::showComboMessage(int matchesInARow, float fieldCenter) {
     other->comboMessage->show(matchesInARow, fieldCenter);
 }
 
-void GameUIManager::onGameFieldGenerated() { start(showTargetsPopup()); }
+void GameUIManager::onGameFieldGenerated() {
+    if (Object* veil = scene::find("Veil")) { // a retry takes the last board away at once: the new one comes out of the dark
+        veil->setActive(false);
+        veil->setActive(true);
+    }
+    start(showTargetsPopup());
+}
 
 Routine GameUIManager::showTargetsPopup() {
     co_await seconds(TIME_TO_SHOW_TARGETS);

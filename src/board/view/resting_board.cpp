@@ -76,10 +76,11 @@ void RestingBoard::gloss(float dt) {
 }
 
 void RestingBoard::hopSomewhere() const {
-    std::vector<const Cell*> gems;
-    for (const Cell* cell : board->getAllCells())
-        if (isPlainGem(*cell)) gems.push_back(cell);
-    if (gems.empty()) return;
-    const int chosen = engine().effectsRandom.whole(0, static_cast<int>(gems.size()));
-    hop(gems[chosen]->entity->viewComponent->getViewTransform());
+    std::vector<Object*> gems;
+    for (const Cell* cell : board->getAllCells()) {
+        if (!isPlainGem(*cell)) continue;
+        Object& picture = cell->entity->viewComponent->getViewTransform();
+        if (picture.localScale() == Vec3{1, 1, 1}) gems.push_back(&picture); // one under a finger has grown
+    }
+    if (!gems.empty()) hop(*gems[engine().effectsRandom.whole(0, static_cast<int>(gems.size()))]);
 }

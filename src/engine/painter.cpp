@@ -14,6 +14,7 @@ namespace {
 constexpr float HALF_SUFFICES = .52f; // of the full size: then the half-size picture is taken
 constexpr float FULL_HEIGHT = 1536;   // of a screen that shows full sizes pixel by pixel
 constexpr int LOOK_BACK = 24;         // batches that a graphic may slip under when it touches nothing in them
+constexpr double TIME_BETWEEN_SCENES = .3, LONGEST_FRAME = .1; // seconds
 
 std::uint8_t byte(float share) { return static_cast<std::uint8_t>(std::clamp(share, 0.f, 1.f) * 255 + .5f); }
 Vec2 mix(Vec2 from, Vec2 to, float share) { return from + (to - from) * share; }
@@ -22,12 +23,16 @@ Box mix(const Box& from, const Box& to, float share) { return {mix(from.from, to
 
 Painter::Painter(SDL_Renderer* renderer) : renderer(renderer), shelf(renderer) {}
 Painter::~Painter() {
+    dropOldScene();
     for (const Page& page : letters) SDL_DestroyTexture(page.texture);
 }
 
 void Painter::frame(Vec2 screen, float share) {
     const Standstill still;
     shelf.beginFrame();
+    const double now = engine().clock.realTime;
+    if (!drawnScene.empty() && drawnScene != scene::name() && now - drawnAt < LONGEST_FRAME) keepOldScene(screen);
+    drawnAt = now;
     const Camera* camera = Camera::main();
     const Vec3 eye = camera ? camera->object().position() : Vec3{};
     const float scale = screen.y / 2 / (camera ? camera->size : 5);
@@ -72,6 +77,33 @@ void Painter::frame(Vec2 screen, float share) {
     drawnScene = scene::name();
 }
 
+// One scene passes into the next
+
+void Painter::keepOldScene(Vec2 screen) {
+    dropOldScene();
+    oldScene = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, static_cast<int>(screen.x),
+                                 static_cast<int>(screen.y));
+    if (!oldScene || SDL_SetRenderTarget(renderer, oldScene) != 0) return dropOldScene(); // it goes at once, then
+    drawAll(screen, vertices, 1);
+    SDL_SetRenderTarget(renderer, nullptr);
+    SDL_SetTextureBlendMode(oldScene, SDL_BLENDMODE_BLEND);
+    oldSceneLeft = engine().clock.realTime;
+}
+
+void Painter::showOldScene(float share) {
+    if (!oldScene) return;
+    const Clock& clock = engine().clock;
+    const double passed = clock.realTime - oldSceneLeft - double{1 - share} * clock.frameTime;
+    if (passed >= TIME_BETWEEN_SCENES) return dropOldScene();
+    SDL_SetTextureAlphaMod(oldScene, byte(static_cast<float>(1 - std::max(0., passed) / TIME_BETWEEN_SCENES)));
+    SDL_RenderCopy(renderer, oldScene, nullptr, nullptr);
+}
+
+void Painter::dropOldScene() {
+    if (oldScene) SDL_DestroyTexture(oldScene);
+    oldScene = nullptr;
+}
+
 bool Painter::fetchPages(Vec2 screen) {
     std::vector<int> needed;
     for (const std::string& name : objects::neededPages())
@@ -85,10 +117,19 @@ bool Painter::fetchPages(Vec2 screen) {
 }
 
 void Painter::between(Vec2 screen, float share) {
+    if (share < 1) mixWithLast(share);
+    drawAll(screen, share < 1 ? mixed : vertices, share);
+    showOldScene(share);
+}
+
+void Painter::drawAll(Vec2 screen, const std::vector<Vertex>& shown, float share) {
     SDL_RenderSetClipRect(renderer, nullptr);
     SDL_SetRenderDrawColor(renderer, byte(back.r), byte(back.g), byte(back.b), 255);
     SDL_RenderClear(renderer);
-    if (share >= 1) return flush(screen, vertices, 1);
+    flush(screen, shown, share);
+}
+
+void Painter::mixWithLast(float share) {
     mixed = vertices;
     const int part = static_cast<int>(share * 256);
     for (std::size_t q = 0; q < quads.size(); ++q) {
@@ -102,10 +143,10 @@ void Painter::between(Vec2 screen, float share) {
                     static_cast<std::uint8_t>(old[i].colour[c] + (now[i].colour[c] - old[i].colour[c]) * part / 256);
         }
     }
-    flush(screen, mixed, share);
 }
 
 bool Painter::isMoving() const {
+    if (oldScene) return true;
     const auto differs = [](const Vertex& a, const Vertex& b) { return a.at != b.at || !std::ranges::equal(a.colour, b.colour); };
     for (std::size_t q = 0; q < quads.size(); ++q) {
         if (quads[q].before == NEW) continue;

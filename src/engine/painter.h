@@ -64,10 +64,15 @@ private:
         Box box;
         int first, last;
     };
+    void keepOldScene(Vec2 screen);
+    void showOldScene(float share);
+    void dropOldScene();
     Vertex* quad(int page, const Vec2 (&at)[4]); // its four vertices to be completed; none if it is off the screen
     Vertex* quad(int page, Area target, Area on, Colour colour);
     void closeItem();
     bool covers(const Batch& batch, const Box& box) const;
+    void mixWithLast(float share);
+    void drawAll(Vec2 screen, const std::vector<Vertex>& shown, float share);
     void flush(Vec2 screen, const std::vector<Vertex>& shown, float share);
     Cut cutOf(int clip, float share) const;
     void cut(const Vertex* batch, const Cut& by); // `indices` say which quads
@@ -81,6 +86,9 @@ private:
     PageShelf shelf;
     std::vector<Page> letters;
     std::string drawnScene, tidiedFor;
+    double drawnAt = 0;
+    SDL_Texture* oldScene = nullptr; // its last picture, out of which the new scene comes
+    double oldSceneLeft = 0;
     std::vector<Vertex> vertices, verticesBefore, mixed;
     std::vector<Quad> quads, quadsBefore;
     std::vector<Cut> cuts, cutsBefore;

@@ -119,6 +119,15 @@ TEST(Tutorials, MayBeLeftAtAnyMoment) {
     }
 }
 
+TEST(Tutorials, EndWhenTheLevelIsWon) {
+    PlayedLevel level(readLevelChoice("1"), 1, 1 / 30.f, ::Setup{}.screen, PlayedLevel::Tutorials::ON);
+    const TutorialManager& manager = *scene::first<TutorialManager>();
+    while (!manager.getAwaitedStep()) level.frame();
+    level.board().onLevelTargetsComplete();
+    for (int i = 0; i < 60; ++i) level.frame();
+    EXPECT_EQ(nullptr, manager.getCurrentTutorialStep());
+}
+
 TEST(Tutorials, LeaveOutWhatTheBoardNoLongerAllows) {
     PlayedLevel level(readLevelChoice("3"), 1, 1 / 30.f, ::Setup{}.screen, PlayedLevel::Tutorials::ON);
     TutorialManager& manager = *scene::first<TutorialManager>();

@@ -37,6 +37,10 @@ std::vector<Cell*> TutorialManager::getTutorialExceptCells(int level) const {
 void TutorialManager::update(float dt) {
     BaseTutorialStep* step = currentStep();
     if (!step) return;
+    if (tools->level.isLevelCompleted) { // by what fell in after a taught move
+        forget();
+        return finish();
+    }
     if (!isRunning && isSceneReadyForTutorial && tools->level.levelModel->isGameFieldStable()) {
         if (step->isPossible())
             runCurrentStep();
@@ -79,6 +83,7 @@ void TutorialManager::finish() {
 void TutorialManager::forget() {
     if (isRunning) {
         hidePopup();
+        if (tools->palm) tools->palm->hide();
         if (tools->panels) tools->panels->hideAll();
         if (tools->boosters) tools->boosters->hideAll();
     }

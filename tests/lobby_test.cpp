@@ -2,6 +2,7 @@
 #include "app/registration.h"
 #include "core/player_data.h"
 #include "core/profile_services.h"
+#include "core/reward_configs.h"
 #include "core/session.h"
 #include "engine/binary.h"
 #include "engine/headless.h"
@@ -107,6 +108,7 @@ TEST_F(LobbyTest, AWonLevelBringsItsGiftOnce) {
     EXPECT_EQ(GameSession::Instance()->GetCoins(), coins + 100);
     EXPECT_EQ(player().preGameBoosters.getOverallCountByType(PreGameBoosterTypes::ROCKET), rockets + 1);
     EXPECT_EQ(player().levelRewardsHistory, (std::map<int, bool>{{5, true}}));
+    EXPECT_GT(player().uploadDataTime, 0);
     EXPECT_EQ(labels(), "6 7 8 9 10 ");
     EXPECT_TRUE(isShown<PlayLevelButton>());
 
@@ -114,6 +116,44 @@ TEST_F(LobbyTest, AWonLevelBringsItsGiftOnce) {
     wait(3);
     EXPECT_TRUE(isShown<PlayLevelButton>());
     EXPECT_FALSE(isShown<ShowRewardsPopup>());
+}
+
+TEST_F(LobbyTest, AGiftShowsOneThingAfterTheOther) {
+    enterAt(2);
+    wait(1);
+    auto& popup = part<ShowRewardsPopup>();
+    int closed = 0, shownWhole = 0;
+    popup.closeCallback.add([&] { ++closed; });
+    popup.allRewardsShown.add([&] { ++shownWhole; });
+    const struct {
+        std::optional<RewardItem> gift;
+        std::string texts;
+    } CASES[] = {
+        {RewardItem{
+             .name = {}, .freeCoins = 500, .preLevelBooster1 = 1, .preLevelBooster2 = 2, .preLevelBooster3 = 3, .hammer = 1},
+         "x 500, x 3, x 1, x 2, x 1, "},
+        {RewardItem{.name = {}, .freeCoins = 50, .paidCoins = 25, .unlimitedLivesfor = 30}, "x 75, 30 min, "},
+        {RewardItem{}, ""},
+        {std::nullopt, ""}, // an unknown one closes at once, and who waits for that goes on
+    };
+    for (const auto& [gift, texts] : CASES) {
+        SCOPED_TRACE(texts);
+        closed = shownWhole = 0;
+        part<TransitionPopupsManager>().showPopup<ShowRewardsPopup>();
+        const auto context = service<IModel>().getRootContext().getContext<RewardsPopupContext>("rewardsPopup");
+        context->giftCount = std::string();
+        std::string shown, last;
+        popup.show(gift);
+        for (int taps = 0; popup.isActive() && taps < 20; ++taps) {
+            tap(app, {});
+            wait(.5f);
+            if (const std::string now = *context->giftCount; now != last) shown += (last = now) + ", ";
+        }
+        EXPECT_FALSE(popup.isActive());
+        EXPECT_EQ(shown, texts);
+        EXPECT_EQ(closed, 1);
+        EXPECT_EQ(shownWhole, gift ? 1 : 0);
+    }
 }
 
 TEST_F(LobbyTest, AGiftThatWasNotOpenedWaits) {

@@ -13,15 +13,22 @@
 #include "core/profile_services.h"
 #include "core/server_services.h"
 #include "core/session.h"
+#include "core/sound_manager.h"
 #include "engine/services.h"
 
 namespace {
 
-constexpr float SPEED = 8, DELAY = .2f; // units a second, seconds
-constexpr Vec3 ABOVE_CELL{0, 5, 0};     // where they come from
+constexpr float SPEED = 8, DELAY = .2f;                               // units a second, seconds
+constexpr Vec3 ABOVE_CELL{0, 5, 0};                                   // where they come from
+constexpr float TIME_TO_SOUND = DELAY + ABOVE_CELL.y / SPEED - 0.38f; // its chime comes as they land
 
 constexpr std::array ALL_BOOSTERS{PreGameBoosterTypes::ROCKET, PreGameBoosterTypes::BOMB, PreGameBoosterTypes::TWO_GLIDERS,
                                   PreGameBoosterTypes::RAINBOW};
+
+Routine soundArrival() {
+    co_await seconds(TIME_TO_SOUND);
+    SoundManager::play(SoundKeys::BONUS_CREATION);
+}
 
 }
 
@@ -38,6 +45,7 @@ void ShowPreGameBoostsCommand::execute(Done done) {
         service<IGameOfWhalesManager>().convertingEvent({{std::string(name), -1}}, "game");
     }
     if (boosterTransfers == 0) return done();
+    controller->startRoutine(soundArrival());
     controller->startRoutine(waitForAllTransfers(std::move(done)));
 }
 

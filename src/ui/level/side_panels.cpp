@@ -1,6 +1,7 @@
 #include "ui/level/side_panels.h"
 
 #include "board/model/targets.h"
+#include "core/sound_manager.h"
 #include "engine/resources.h"
 #include "engine/services.h"
 #include "engine/templates.h"
@@ -48,9 +49,10 @@ void LeftPanel::init() {
 void LeftPanel::changeMovesLabel(int value) {
     const auto show = [label = movesLabel](float now) { label->text = std::to_string(static_cast<int>(now)); };
     counting.stop();
-    if (isActive() && value > moves + 1)
+    if (isActive() && value > moves + 1) {
         counting = countTo(object(), static_cast<float>(moves), static_cast<float>(value), COUNT_TIME, show);
-    else
+        SoundManager::play(ScreenSoundKeys::REWARD_JUMPS_OUT);
+    } else
         show(static_cast<float>(value));
     moves = value;
     showWhetherFew();

@@ -237,8 +237,8 @@ struct Witness : ScriptedHttp, MemoryFiles, LocalOffers, LocalSocial, ScriptedSe
     void purchased(std::string, double, std::string, std::string, std::string) override { saw("purchased"); }
     void logPurchase(float, std::string, Values) override { saw("purchase log"); }
     Services services() {
-        return {*this,         preferences, *this, device, log,       keyStore, reachability, urls,
-                notifications, *this,       analytics, *this,  crashReports};
+        return {*this, preferences,   *this, device,    log,   keyStore,    reachability,
+                urls,  notifications, *this, analytics, *this, crashReports};
     }
 };
 struct WitnessScreen : Component, IScreenPopups {
@@ -285,9 +285,9 @@ protected:
 
 TEST_F(Purchase, TakesItsStepsInOrder) {
     take("editor.coins500");
-    EXPECT_EQ(witness.steps, (std::vector<std::string>{"loading", "coins", "profile is saved", "COINS_GAINED", "PURCHASE_COMPLETED",
-                                                       "balancing", "upload", "Purchase complete", "converting", "loaded",
-                                                       "offer is taken", "purchase log", "purchased"}));
+    EXPECT_EQ(witness.steps, (std::vector<std::string>{"loading", "coins", "profile is saved", "COINS_GAINED",
+                                                       "PURCHASE_COMPLETED", "balancing", "upload", "Purchase complete",
+                                                       "converting", "loaded", "offer is taken", "purchase log", "purchased"}));
 }
 
 TEST_F(Purchase, OutlivesAKillWholeOrNotAtAll) {

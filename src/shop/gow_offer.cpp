@@ -121,14 +121,21 @@ void GameOfWhalesOfferPopup::onCloseClicked() {
     if (wasOpen) hideFakeWalletBar(*this);
 }
 
+namespace {
+
+Routine showOfferOnce(TransitionUIManager& lobby) { // in a run
+    co_await seconds(TIME_UNTIL_OFFERS);
+    auto& offers = service<GameOfWhalesOfferProvider>();
+    co_await until([&] { return lobby.isFree(); });
+    if (!offers.hasActiveSpecialOffer() || std::exchange(offers.hasBeenShown, true)) co_return;
+    lobby.showPopup<GameOfWhalesOfferPopup>();
+}
+
+}
+
 void showOffersOfService(TransitionUIManager& lobby) {
     lobby.addCommand("showGOWOfferPopup", [&lobby](const std::any&) { lobby.showPopup<GameOfWhalesOfferPopup>(); });
     lobby.addCommand("hideGOWOfferPopup", [&lobby](const std::any&) { lobby.hidePopup<GameOfWhalesOfferPopup>(); });
     service<IModel>().getRootContext().set("gameOfWhales", std::make_shared<GameOfWhalesContext>());
-
-    auto& offers = service<GameOfWhalesOfferProvider>();
-    if (!offers.hasActiveSpecialOffer() || std::exchange(offers.hasBeenShown, true)) return;
-    lobby.hidePopup<StarterPackPopup>();
-    lobby.hidePopup<WeeklyOfferPopup>();
-    lobby.showPopup<GameOfWhalesOfferPopup>();
+    if (service<GameOfWhalesOfferProvider>().hasActiveSpecialOffer()) lobby.start(showOfferOnce(lobby));
 }

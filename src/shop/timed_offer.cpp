@@ -11,12 +11,12 @@
 #include "shop/pack_contents.h"
 #include "shop/shop_manager.h"
 #include "shop/special_offer_availability_checker.h"
+#include "ui/lobby/transition_ui.h"
 
 #include <cmath>
 
 namespace {
 
-constexpr double TIME_UNTIL_OPEN = 1.2; // the lobby's bars come first
 constexpr const char* UNKNOWN_PRICE = "unknown";
 
 std::string price(const std::string& productId) {
@@ -99,7 +99,7 @@ void TimedOfferIcon::describe(Description<TimedOfferIcon>& d) {
     d.fields<&TimedOfferIcon::icon, &TimedOfferIcon::timeLeft, &TimedOfferIcon::popup>().operations<&TimedOfferIcon::showPopup>();
 }
 
-void TimedOfferIcon::enabled() { opensAt = engine().clock.time + TIME_UNTIL_OPEN; }
+void TimedOfferIcon::enabled() { opensAt = engine().clock.time + TIME_UNTIL_OFFERS; }
 
 int TimedOfferIcon::secondsLeft() const {
     if (!popup || !GameSession::Instance()->isAuthProcessComplete()) return 0;
@@ -113,11 +113,15 @@ int TimedOfferIcon::secondsLeft() const {
     return std::max(0, static_cast<int>(std::ceil(timer->value())));
 }
 
+bool TimedOfferIcon::opensByItself() const {
+    if (service<SpecialOfferAvailabilityChecker>().hasBeenShown(popup->offer().type)) return false;
+    const auto* lobby = scene::first<TransitionUIManager>();
+    return engine().clock.time >= opensAt && service<ShopManager>().isShopInitialized() && lobby && lobby->isFree();
+}
+
 void TimedOfferIcon::update(float) {
     const int left = secondsLeft();
-    if (left > 0 && engine().clock.time >= opensAt &&
-        !service<SpecialOfferAvailabilityChecker>().hasBeenShown(popup->offer().type))
-        showPopup();
+    if (left > 0 && opensByItself()) showPopup();
     if (left == std::exchange(shownSeconds, left)) return;
 
     icon->setActive(left > 0);

@@ -8,6 +8,8 @@
 
 struct OfferConfig;
 
+inline constexpr float TIME_UNTIL_OFFERS = 1.2f; // open by themselves: the lobby's bars come first
+
 class SpecialOfferElement : public Component { // how a pack looks, with its price and what it costs at other times
 public:
     static void describe(Description<SpecialOfferElement>& d);
@@ -66,6 +68,7 @@ protected:
 
 private:
     int secondsLeft() const; // 0: there is no offer
+    bool opensByItself() const;
     double opensAt = 0;
     int shownSeconds = 0;
 };

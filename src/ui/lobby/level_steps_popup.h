@@ -33,6 +33,7 @@ public:
 
     void showProgress(const LevelStepsData& stepData);
     void allRewardsShown() { rememberLevel(); }
+    bool isMoving() const { return blockingBackground->isEnabled(); } // or hands over a gift
     void onBackgroundClicked();
 
     // Called by its clips.

@@ -13,6 +13,8 @@
 #include "ui/wallet/more_lives_popup.h"
 #include "ui/wallet/top_wallet_panel.h"
 
+#include <algorithm>
+
 namespace {
 constexpr float TIME_UNTIL_BARS = .5f;
 }
@@ -119,6 +121,11 @@ void TransitionUIManager::onPlayButtonClicked() {
         showPopup<MoreLivesPopup>();
     else
         popupsManager->ShowStartLevelPopup();
+}
+
+bool TransitionUIManager::isFree() const {
+    return !levelStepsPopup->isMoving() &&
+           std::ranges::none_of(popupsManager->object().findAll<BasePopup>(), &BasePopup::isActive);
 }
 
 void TransitionUIManager::onRewardPopupClosed() {

@@ -53,6 +53,7 @@ public:
     Event<void()> allRewardsShown, rewardPopupClosed;
 
     void onPlayButtonClicked();
+    bool isFree() const; // no popup and no gift has the player's attention
     template <class T> T* showPopup() { return popupsManager->showPopup<T>(); }
     template <class T> void hidePopup() { popupsManager->hidePopup<T>(); }
 

@@ -7,19 +7,16 @@
 #include "core/profile_services.h"
 #include "core/server_services.h"
 #include "core/session.h"
-#include "engine/text.h"
 #include "engine/widgets.h"
-#include "finger.h"
 #include "played_server.h"
 #include "shop/shop_popup.h"
 #include "ui/popups/small_popups.h"
-#include "ui/wallet/top_wallet_panel.h"
+#include "walk.h"
 
 #include <gtest/gtest.h>
 
 namespace {
 
-constexpr float FRAME = 1 / 30.f;
 constexpr int PACK = 2400; // coins of the third one, which begins the second row
 
 struct Road {
@@ -28,9 +25,7 @@ struct Road {
     std::string_view wallet;               // above that popup
 };
 
-struct Walk {
-    App& app;
-
+struct ShopWalk : Walk {
     void makePoor() const {
         PlayerData& player = *service<IPlayerPersistenceManager>().player();
         player.coins.setFreeCoins(0), player.coins.setPaidCoins(0);
@@ -38,42 +33,10 @@ struct Walk {
         player.inGameBoosters.setCount(InGameBoosterTypes::FIREWORKS, 0);
         while (service<ILivesManager>().getLives() > 1) service<ILivesManager>().removeLife();
     }
-    void wait(float seconds) const { app.run(seconds, FRAME); }
     void setConnection(bool isUp) const {
         static_cast<ScriptedReachability&>(engine().reachability).isUp = isUp;
         for (int second = 0; second < 20 && service<IConnectionChecker>().hasConnection != isUp; ++second) wait(1);
     }
-
-    static Object* find(std::string_view path) { // the foremost one that is shown; "Buy" also finds "Panel/Buy"
-        Object* found = nullptr;
-        const auto look = [&](auto&& self, Object& one, const std::string& above) -> void {
-            const std::string here = concat(above, '/', one.name());
-            if (one.isActive() && here.ends_with(concat('/', path))) found = &one;
-            for (Object* child : one.children()) self(self, *child, here);
-        };
-        for (Object* top : scene::tops()) look(look, *top, "");
-        return found;
-    }
-    void press(std::string_view button) const {
-        const Object* found = find(button);
-        ASSERT_TRUE(found) << button;
-        tap(app, found->position());
-        wait(1);
-    }
-    template <class T> static bool isOpen() {
-        const T* popup = scene::first<T>();
-        return popup && popup->isOpen();
-    }
-    static std::string wallet() { // what is shown of it; in capitals above popups
-        const auto* bar = scene::first<TopWalletPanel>();
-        std::string shown;
-        const auto add = [&](const TopWalletButton& button, std::string_view below, std::string_view above) {
-            if (button.isActive()) shown += button.get<Canvas>()->order > 3 ? above : below;
-        };
-        if (bar) add(*bar->coinsButton, "coins ", "COINS "), add(*bar->livesButton, "lives", "LIVES");
-        return shown;
-    }
-    static int coins() { return GameSession::Instance()->GetCoins(); }
 
     void buyAPack() const {
         ASSERT_TRUE(isOpen<ShopPopup>());
@@ -116,7 +79,7 @@ struct Walk {
 struct ShopRoads : testing::Test {
     HeadlessApp app;
     PlayedServer server{app.http};
-    Walk walk{app};
+    ShopWalk walk{app};
     ShopRoads() {
         registerGame();
         GameSession::createInstance();
@@ -142,6 +105,23 @@ TEST_F(ShopRoads, LeadFromTheWalletOfEachScreen) {
         EXPECT_EQ(walk.wallet(), "coins lives");
         EXPECT_FALSE(app.log.has("occurs more that once"));
     }
+}
+
+TEST_F(ShopRoads, EndInATabToo) {
+    enter("TransitionScene");
+    walk.makePoor();
+    walk.press("Shop/Plain");
+    EXPECT_FALSE(app.log.has("Shop icon"));
+    float finger = 300; // on the list, and up
+    for (pointer::down(0, {700, finger}); finger < 900; finger += 50) pointer::move(0, {700, finger}), walk.wait(.03f);
+    pointer::up(0, {700, finger});
+    walk.wait(1);
+    EXPECT_EQ(walk.coins(), 0) << "who scrolls doesn't buy";
+    walk.press("Rows/BigTile"); // the last one
+    EXPECT_EQ(walk.coins(), 40000);
+    EXPECT_EQ(walk.wallet(), "COINS ");
+    walk.press("Panel/Ok");
+    EXPECT_EQ(walk.wallet(), "coins lives");
 }
 
 TEST_F(ShopRoads, LeadFromWhatIsSoldInTheLobby) {
@@ -171,7 +151,7 @@ namespace {
 
 struct SmallLevel : PlayedLevel { // one move, which isn't enough
     SmallLevel() : PlayedLevel({.number = 7, .document = document()}) {}
-    const Walk walk{game()};
+    const ShopWalk walk{game()};
     void lose() {
         swap({0, 0}, {0, 1});
         settle();

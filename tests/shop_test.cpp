@@ -1,5 +1,6 @@
-// The shop and its offers: what they show, and that every coin comes exactly once.
+// What the shop shows, and that every coin comes exactly once.
 #include "app/registration.h"
+#include "core/config_provider.h"
 #include "core/player_data.h"
 #include "core/profile_services.h"
 #include "core/reward_configs.h"
@@ -7,20 +8,10 @@
 #include "core/shop_configs.h"
 #include "engine/headless.h"
 #include "engine/text.h"
-#include "finger.h"
 #include "played_server.h"
-#include "shop/game_of_whales.h"
-#include "shop/gow_offer.h"
 #include "shop/shop_context.h"
 #include "shop/shop_manager.h"
-#include "shop/shop_popup.h"
-#include "shop/special_offer_availability_checker.h"
-#include "shop/timed_offer.h"
-#include "ui/binding/bindings.h"
-#include "ui/binding/data_bind_context.h"
 #include "ui/popups/small_popups.h"
-#include "ui/wallet/more_lives_popup.h"
-#include "ui/wallet/top_wallet_panel.h"
 
 #include <gtest/gtest.h>
 
@@ -56,16 +47,12 @@ protected:
     }
     static PlayerData& player() { return *service<IPlayerPersistenceManager>().player(); }
     static int coins() { return GameSession::Instance()->GetCoins(); }
-    static int rockets() { return player().preGameBoosters.getCount(PreGameBoosterTypes::ROCKET, false); }
     template <class T> static T& part() { // of the scene, shown or not
         for (const Object* top : scene::tops())
             if (T* found = top->find<T>()) return *found;
         throw std::logic_error("the scene lacks a part");
     }
     template <class T> static bool isShown() { return part<T>().isActive(); }
-    static bool isCopyShown() { return part<TopWalletPanel>().coinsButton->template get<Canvas>()->order == 4; }
-    static void run(std::string_view command) { service<IModel>().getRootContext().runCommmand(command); }
-    void press(const Component& what) { tap(app, what.object().position()); }
     static std::string message() { return isShown<ErrorPopup>() ? part<ErrorPopup>().description->text : "none"; }
 
     HeadlessApp app;
@@ -132,29 +119,6 @@ TEST_F(ShopTest, EveryPackCanBeSold) {
             EXPECT_TRUE(configs.getConfig<RewardsConfig>()->getReward(product.rewardId)) << id;
         }
     }
-}
-
-TEST_F(ShopTest, APackIsTakenFromTheTab) {
-    enterAt(2);
-    const int before = coins(), boosters = rockets();
-    run("gotoShop");
-    wait(.5f);
-    const Object& page = *scene::find("Pages");
-    press(*page.find<Button>());
-    EXPECT_EQ(message(), "Purchase complete");
-    EXPECT_FALSE(isShown<LoadingScreen>());
-    EXPECT_TRUE(isCopyShown());
-    EXPECT_EQ(coins(), before + 500);
-    EXPECT_EQ(part<TopWalletPanel>().coinsButton->textComponent->text, std::to_string(before + 500));
-    wait(1);
-    part<ErrorPopup>().onCloseClicked();
-    wait(1);
-    EXPECT_FALSE(isCopyShown());
-    EXPECT_TRUE(part<TopWalletPanel>().livesButton->isActive());
-
-    press(*page.findAll<Button>().back()); // below the others' end
-    EXPECT_EQ(coins(), before + 500) << "it isn't in sight";
-    EXPECT_EQ(rockets(), boosters);
 }
 
 TEST_F(ShopTest, APackComesOnceOrNotAtAll) {
@@ -316,136 +280,4 @@ TEST_F(ShopTest, DocumentsThatCantBeSoldDontStopTheGame) {
     EXPECT_TRUE(app.log.has("two packs have the product id a"));
     EXPECT_EQ(service<ShopManager>().getProducts().size(), packs);
     EXPECT_TRUE(GameSession::Instance()->isAuthProcessComplete());
-}
-
-TEST_F(ShopTest, TheServerSaysWhoSeesWhichOffer) {
-    auto pack = std::make_shared<StarterPackConfig>(*service<IConfigProvider>().getConfig<StarterPackConfig>());
-    pack->availableAfterLevel = 5;
-    service<IConfigProvider>().setConfig(pack);
-    auto& checker = service<SpecialOfferAvailabilityChecker>();
-    const std::string yes = R"({"data":{"available":true,"expirationTime":3600}})", no = R"({"data":{"available":false}})";
-    const struct {
-        int level;
-        std::string starter, weekly;
-        std::size_t requests;
-        int starterTime, weeklyTime; // 0: none
-    } CASES[] = {
-        {5, yes, yes, 1, 0, 0},
-        {6, yes, yes, 1, 3600, 0},
-        {6, no, yes, 2, 0, 3600},
-        {6, no, "<html>", 2, 0, 0},
-        {6, "oops", yes, 1, 0, 0},
-        {6, no, yes, 2, 0, 3600},
-        {6, R"({"status_code":0})", yes, 1, 0, 3600}, // nothing new
-    };
-    for (const auto& [level, starter, weekly, requests, starterTime, weeklyTime] : CASES) {
-        player().currentLevel = level;
-        server.answer({.command = "getStarterPack", .body = starter});
-        server.answer({.command = "getWeeklyOffer", .body = weekly});
-        wait(.1f);
-        server.requests.clear();
-        checker.check();
-        EXPECT_FALSE(checker.isChecked());
-        wait(.2f);
-        EXPECT_TRUE(checker.isChecked());
-        EXPECT_EQ(server.requests.size(), requests) << starter << weekly;
-        const auto time = [&](GameProductType offer) { return checker.isAvailable(offer) ? checker.getExpireTime(offer) : 0; };
-        EXPECT_EQ(time(GameProductType::STARTER_PACK), starterTime) << starter << weekly;
-        EXPECT_EQ(time(GameProductType::WEEKLY_OFFER), weeklyTime) << starter << weekly;
-    }
-    const std::int64_t now = app.offers.time();
-    app.offers.announce({.id = "a", .product = "editor.coins500", .payload = {}, .startsAt = now, .finishedAt = now + 100});
-    EXPECT_FALSE(checker.isAvailable(GameProductType::WEEKLY_OFFER));
-    app.offers.withdraw("a");
-    EXPECT_TRUE(checker.isAvailable(GameProductType::WEEKLY_OFFER));
-}
-
-TEST_F(ShopTest, TheStarterPackIsThereUntilItIsTakenOrOver) {
-    server.put(R"({"offer":"starterPack","available":true,"expirationTime":3725})");
-    player().currentLevel = 12;
-    service<SpecialOfferAvailabilityChecker>().check();
-    enterAt(12);
-    auto& popup = part<StarterPackPopup>();
-    auto& icon = part<TimedOfferIcon>();
-    EXPECT_TRUE(popup.isOpen()) << "by itself";
-    EXPECT_TRUE(isCopyShown());
-    EXPECT_TRUE(icon.icon->isActive());
-    EXPECT_EQ(icon.timeLeft->text.substr(0, 6), "1:02:0");
-    popup.onCloseClicked();
-    wait(.5f);
-    EXPECT_FALSE(isCopyShown());
-
-    enterAt(12);
-    EXPECT_FALSE(part<StarterPackPopup>().isOpen()) << "once in a run";
-    press(*part<TimedOfferIcon>().icon->get<Button>());
-    wait(1);
-    ASSERT_TRUE(part<StarterPackPopup>().isOpen());
-    const int before = coins(), owned = rockets();
-    press(*part<StarterPackPopup>().object().findAll<Button>().back());
-    EXPECT_EQ(message(), "Purchase complete");
-    EXPECT_EQ(coins(), before + 2000);
-    EXPECT_EQ(rockets(), owned + 5);
-    wait(1);
-    EXPECT_FALSE(isShown<StarterPackPopup>() || part<TimedOfferIcon>().icon->isActive() || isCopyShown());
-
-    service<SpecialOfferAvailabilityChecker>().check();
-    enterAt(12);
-    EXPECT_FALSE(part<TimedOfferIcon>().icon->isActive()) << "the server doesn't know yet";
-}
-
-TEST_F(ShopTest, AnOfferGoesWhenItsTimeIsUp) {
-    server.put(R"({"offer":"weeklyOffer","available":true,"expirationTime":10})");
-    player().currentLevel = 12;
-    service<SpecialOfferAvailabilityChecker>().check();
-    enterAt(12);
-    EXPECT_TRUE(part<WeeklyOfferPopup>().isOpen());
-    EXPECT_FALSE(part<StarterPackPopup>().isOpen());
-    wait(12);
-    EXPECT_FALSE(isShown<WeeklyOfferPopup>() || isCopyShown());
-    for (const TimedOfferIcon* icon : scene::find("Offers")->findAll<TimedOfferIcon>()) EXPECT_FALSE(icon->icon->isActive());
-}
-
-TEST_F(ShopTest, TheOffersServiceGivesMoreForAWhile) {
-    auto rewards = std::make_shared<RewardsConfig>(*service<IConfigProvider>().getConfig<RewardsConfig>());
-    for (RewardItem& reward : rewards->rewards)
-        if (reward.id == 101) reward.paidCoins = 2500, reward.hammer = 1;
-    service<IConfigProvider>().setConfig(rewards);
-    server.put(R"({"offer":"starterPack","available":true,"expirationTime":3725})");
-    player().currentLevel = 12;
-    service<SpecialOfferAvailabilityChecker>().check();
-
-    const std::int64_t now = app.offers.now = 1'700'000'000;
-    const auto announce = [&](const char* id, const char* product, std::int64_t from, float factor) {
-        app.offers.announce(
-            {.id = id, .product = product, .payload = {}, .countFactor = factor, .startsAt = from, .finishedAt = from + 10});
-    };
-    announce("a", "editor.coins500", now, 1.33f);
-    enterAt(12);
-    ASSERT_TRUE(isShown<GameOfWhalesOfferPopup>());
-    EXPECT_FALSE(isShown<StarterPackPopup>());
-    EXPECT_TRUE(isCopyShown());
-    const auto shown = [] {
-        const auto offer = service<IModel>().getRootContext().getContext<GOWOfferContext>("gowOffer");
-        return concat(*offer->percent, ' ', *offer->regularPrice, ' ', *offer->offerPrice, ' ', *offer->price);
-    };
-    EXPECT_EQ(shown(), "34 2500 3325 $0.99");
-    announce("b", "editor.coins1100", now + 100'000, 2);
-    EXPECT_EQ(shown(), "34 2500 3325 $0.99") << "the next one hasn't begun";
-
-    const int before = coins(), hammers = player().inGameBoosters.getOverallCountByType(InGameBoosterTypes::HAMMER);
-    run("gowOffer.purchaseOffer");
-    EXPECT_EQ(coins(), before + 3325);
-    EXPECT_EQ(player().inGameBoosters.getOverallCountByType(InGameBoosterTypes::HAMMER), hammers + 2);
-    wait(1);
-    part<ErrorPopup>().onCloseClicked();
-    wait(1);
-    EXPECT_FALSE(isShown<GameOfWhalesOfferPopup>() || isCopyShown());
-
-    run("showGOWOfferPopup");
-    wait(1);
-    app.offers.withdraw("a");
-    wait(1);
-    EXPECT_FALSE(isShown<GameOfWhalesOfferPopup>());
-    EXPECT_TRUE(part<StarterPackPopup>().isOpen()) << "which had to wait";
-    EXPECT_TRUE(part<TimedOfferIcon>().icon->isActive()) << "the server's offer is back";
 }

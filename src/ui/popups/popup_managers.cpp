@@ -69,6 +69,7 @@ void BasePopupManager::showErrorPopup(std::string_view errorText, const ProductD
     auto* popup = object().find<ErrorPopup>();
     if (errorText == ErrorPopup::PURCHASE_COMPLETE_MSG && productData && productData->productType == GameProductType::SHOP_ITEM) {
         showFakeTopPanel(false);
+        isPurchaseConfirmed = popup != nullptr;
         if (popup) popup->closeCallback.add(this, &BasePopupManager::onPurchaseMessageClosed);
     }
     if (popup) popup->setText(errorText);
@@ -77,6 +78,7 @@ void BasePopupManager::showErrorPopup(std::string_view errorText, const ProductD
 
 void BasePopupManager::onPurchaseMessageClosed() {
     object().find<ErrorPopup>()->closeCallback.remove(this, &BasePopupManager::onPurchaseMessageClosed);
+    isPurchaseConfirmed = false;
     const BasePopup* shop = shopPopup();
     if (!shop || !shop->isOpen()) hideFakeTopPanel(); // else it still shines above the shop
 }
@@ -132,6 +134,7 @@ void BasePopupManager::onHideFakeWalletBar(BasePopup& popup) {
     hideFakeTopPanel();
     for (const BasePopup* below : object().findAll<BasePopup>()) // that has lent it its wallet
         if (below != &popup && below->isOpen() && below->wallet() == BasePopup::Wallet::COINS_AND_LIVES) showFakeTopPanel(true);
+    if (isPurchaseConfirmed) showFakeTopPanel(false);
 }
 
 // To the shop and back

@@ -64,5 +64,6 @@ private:
     void onNoShopClosed();
     void onPurchaseMessageClosed();
 
-    Ref<BasePopup> previousPopup; // led to the shop, and comes back after it
+    Ref<BasePopup> previousPopup;     // led to the shop, and comes back after it
+    bool isPurchaseConfirmed = false; // until the player has read it, with the new coins above
 };

@@ -245,3 +245,17 @@ TEST_F(OffersTest, TheOffersServiceGivesMoreForAWhile) {
     EXPECT_TRUE(walk.find("StarterPackPopup/Panel/Buy")) << "which had to wait";
     EXPECT_TRUE(walk.find("Offers/StarterPack/Icon"));
 }
+
+TEST_F(OffersTest, TheServicesOwnTakesThePlaceOfTheServers) {
+    put("weeklyOffer", true);
+    visitLobby();
+    EXPECT_TRUE(walk.find("Panel/Buy"));
+    announce("a", "editor.coins500", 1.5f);
+    walk.wait(1);
+    EXPECT_FALSE(walk.find("Panel/Buy") || walk.find("Offers/WeeklyOffer/Icon"));
+    EXPECT_TRUE(walk.find("Offers/CoinOffer"));
+    app.offers.withdraw("a");
+    walk.wait(2);
+    EXPECT_TRUE(walk.find("Offers/WeeklyOffer/Icon"));
+    EXPECT_FALSE(walk.find("Panel/Buy") || walk.find("Offers/CoinOffer"));
+}

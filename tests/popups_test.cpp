@@ -191,8 +191,13 @@ TEST_F(PopupsTest, ThePopupThatLedToTheShopComesBack) {
 
     buy->onCloseClicked();
     app.run(.5f);
-    store.isReady = true;
     manager->showPopup<Shop>();
+    shop->onCloseClicked();
+    app.run(.5f);
+    store.isReady = true;
+    store.onInitialized(); // while it is closed
+    manager->showPopup<Shop>();
+    EXPECT_TRUE(shop->waits.ends_with("ready "));
     app.run(.5f);
     wallet.clear();
     shop->onCloseClicked();

@@ -167,11 +167,12 @@ void BasePopupManager::openShop(BasePopup& shop) {
     const auto* connection = serviceIfAny<IConnectionChecker>();
     if (!connection || !connection->hasConnection) return static_cast<void>(showPopup<NoInternetConnectionPopup>());
     auto* store = serviceIfAny<IShopManager>();
-    if (store && !store->isShopInitialized()) {
+    const bool isWaiting = store && !store->isShopInitialized();
+    if (isWaiting) {
         store->onInitialized.remove(this, &BasePopupManager::onShopInitialized);
         store->onInitialized.add(this, &BasePopupManager::onShopInitialized);
-        dynamic_cast<IShopPopup&>(shop).setWaiting(true);
     }
+    dynamic_cast<IShopPopup&>(shop).setWaiting(isWaiting);
     SimplePopupManager::open(shop);
 }
 

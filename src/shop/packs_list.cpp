@@ -1,0 +1,44 @@
+#include "shop/packs_list.h"
+
+#include "engine/pointer.h"
+#include "engine/services.h"
+#include "engine/templates.h"
+#include "engine/widgets.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace {
+constexpr float LOW = 600, SMALLER = .88f; // canvas units that the list has there, and its scale: two rows and a part
+constexpr float GLANCE = 150;              // canvas units down the list
+constexpr float TIME = .9f, PAUSE = .2f;   // there and back; before that it opens
+}
+
+void PacksList::describe(Description<PacksList>& d) { d.needs<ScrollView>(); }
+
+void PacksList::enabled() {
+    fitLowScreens();
+    start(glanceBelow());
+}
+
+void PacksList::fitLowScreens() {
+    const Vec2 room = Rect::of(object().parent())->size();
+    if (room.y >= LOW) return;
+    object().setLocalScale({SMALLER, SMALLER, 1});
+    get<Rect>()->sizeDelta = room * (1 / SMALLER - 1); // it still fills the room
+}
+
+float PacksList::hidden() const { return Rect::of(object().children().front())->size().y - Rect::of(&object())->size().y; }
+
+Routine PacksList::glanceBelow() {
+    co_await seconds(PAUSE);
+    co_await until([this] { return hidden() > 0; }); // the packs are there
+    const double begin = engine().clock.time;
+    for (float share = 0; share < 1 && !pointer::isPressed();) {
+        share = std::min(1.f, static_cast<float>(engine().clock.time - begin) / TIME);
+        const float way = (1 - std::cos(2 * std::numbers::pi_v<float> * share)) / 2;
+        get<ScrollView>()->setPlace({0, 1 - way * std::min(1.f, GLANCE / hidden())});
+        co_await nextFrame();
+    }
+}

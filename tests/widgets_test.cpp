@@ -6,6 +6,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <utility>
 
 namespace {
 class Widgets : public testing::Test {
@@ -171,6 +172,38 @@ TEST_F(Widgets, ListsScrollAndComeBack) {
     pointer::up(0, {1024, 668});
     app.run(2);
     EXPECT_NEAR(list.place().y, 1, 1e-3f);
+}
+
+TEST_F(Widgets, AThrownListGlidesOnFromWhereItIsAndStopsUnderAFinger) {
+    constexpr float FRAME = 1 / 30.f, FAST = 50; // a frame
+    resize({2048, 1536});
+    Object& view = rect(canvas, {400, 300}).object();
+    view.add<ScrollView>();
+    view.add<Sprite>().catchesTouches = true;
+    Rect& rows = rect(view, {400, 9000}, {.5f, 1});
+    rows.pivot = {.5f, 1};
+    float seen = 0;
+    const auto step = [&] {
+        app.step(FRAME);
+        return rows.position.y - std::exchange(seen, rows.position.y);
+    };
+    pointer::down(0, {1024, 768});
+    step();
+    for (int i = 1; i <= 5; ++i) {
+        pointer::move(0, {1024, 768 + FAST * static_cast<float>(i)});
+        EXPECT_FLOAT_EQ(step(), FAST);
+    }
+    pointer::move(0, {1024, 768 + FAST * 6});
+    pointer::up(0, {1024, 768 + FAST * 6}); // in the same frame, as displays report it
+    float last = FAST;
+    for (int i = 0; i < 10; ++i) {
+        const float now = step();
+        EXPECT_LE(now, last);
+        EXPECT_GT(now, last * .85f);
+        last = now;
+    }
+    pointer::down(0, {1024, 768});
+    EXPECT_EQ(step(), 0);
 }
 
 TEST_F(Widgets, TogglesTellOfTouchesOnly) {

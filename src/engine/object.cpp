@@ -285,6 +285,7 @@ void Object::prepare(const std::type_info& component) {
 void Object::join(std::unique_ptr<Component> fresh, bool updates) {
     Component& component = *fresh;
     component.updates = updates;
+    partsOfAll |= component.parts;
     all.push_back(std::move(fresh));
     world.create(component);
     world.enable(component);

@@ -83,6 +83,7 @@ public:
     Vec3 localScale() const { return scale; }
     void setLocalScale(Vec3 scale);
     const std::vector<std::unique_ptr<Component>>& components() const { return all; } // in the order in which they were added
+    bool hasParts(int parts) const { return partsOfAll & parts; } // one of its components has one of them (Component::Part)
     template <class T> T& add();      // with the companions it needs; on an active object created and enabled at once
     Component* get(Type type) const;  // on this object
     Component* find(Type type) const; // here or below, inactive ones too, root first, then depth first
@@ -110,6 +111,7 @@ private:
     std::vector<std::unique_ptr<Component>> all;
     std::unique_ptr<Object> self; // its own memory, until it is destroyed
     Placer* placer = nullptr;
+    std::uint8_t partsOfAll = 0;
     bool activeItself = true, active = false, doomed = false, gone = false, survives = false;
     Vec3 place, angles, scale{1, 1, 1};
     float xx = 1, xy = 0, yx = 0, yy = 1; // angles and scale as the axes they make

@@ -86,6 +86,8 @@ void goDown(int id, Finger& finger, Vec2 position) {
     Object* under = hit(position);
     finger.pressed = taker<PressTarget>(under);
     finger.dragged = taker<DragTarget>(under);
+    for (Object* at = finger.dragged.get(); at; at = taker<DragTarget>(at->parent()))
+        for (const Ref<DragTarget>& one : takers<DragTarget>(*at)) one->touched();
     // What was typed counts before whatever this touch will lead to.
     if (InputField* field = InputField::edited(); field && finger.pressed != Ref(&field->object())) field->endEditing();
     tell(finger.pressed, &PressTarget::pressed, {id, position, {}});

@@ -23,6 +23,7 @@ struct PressTarget {
 struct DragTarget {
     virtual ~DragTarget() = default;
     virtual bool drags(Vec2) const { return true; } // which way: a list that doesn't run that way leaves it to one around it
+    virtual void touched() {}                       // a finger went down on it, or on what it could drag
     virtual void dragBegan(Touch) {}                // after 20 canvas units
     virtual void dragged(Touch) {}                  // also for the movement that began it
     virtual void dragEnded(Touch) {}

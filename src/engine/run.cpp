@@ -1,6 +1,7 @@
 #include "run.h"
 
 #include "frame.h"
+#include "frame_clock.h"
 #include "resources.h"
 #include "screen.h"
 #include "text.h"
@@ -14,9 +15,7 @@
 #include <utility>
 
 namespace {
-constexpr int FRAMES = 30;       // a second
-constexpr int MOST_AT_ONCE = 10; // frames that one may stand for; what a stall takes beyond that is dropped
-constexpr float FRAME = 1.f / FRAMES;
+constexpr float FRAME = 1.f / FrameClock::FRAMES;
 constexpr float TOLERANCE = 1e-4f;
 constexpr int IDLE = 50; // ms between two looks at a minimised window
 constexpr int TAPPING_FINGER = 99;
@@ -26,49 +25,10 @@ Input newTime() {
     return {Input::Kind::TIME, 0, {}, concat(now.utcTicks, ' ', now.localOffset)};
 }
 
-// Frames are whole thirtieths of a second. The display asks for more pictures than that; in each, things are as far on their way
-// between two frames as belongs to the moment at which it is seen. So they move evenly, however the two rates go together.
-class FrameClock {
-public:
-    // Until the next picture needs another frame; `show` draws those that don't. Tells how many frames have passed.
-    template <class Show> int wait(const Show& show) {
-        double next = awaitDisplay();
-        for (; next < last + FRAME * (1 + NEAR); next = awaitDisplay()) {
-            show(shareAt(next));
-            shownNow();
-        }
-        const int frames = std::clamp(static_cast<int>((next - last) * FRAMES - NEAR), 1, MOST_AT_ONCE);
-        hasDropped = frames == MOST_AT_ONCE;
-        last = hasDropped ? now() : last + static_cast<double>(frames) / FRAMES;
-        // Frames settle where pictures are seen, so that one in each shows all that has happened.
-        const double ahead = std::remainder(next - last, period);
-        last += std::clamp(ahead, -DRIFT, DRIFT);
-        return frames;
-    }
-    void restart() { last = seen = now(); }
-    float nextShare() { return shareAt(afterNow()); }
-    void shownNow() { // displays that set the pace take a picture at the very moment at which they show it
-        if (const double time = now(); time > seen - period / 2) seen = time;
-    }
-    double period = 1 / 60.; // of the display's pictures, in seconds
-    bool hasDropped = false; // in the last wait
-private:
-    static constexpr double NEAR = .05;            // of a frame
-    static constexpr double DRIFT = .002 / FRAMES; // seconds that a frame may be longer or shorter
-    static double now() {
-        return static_cast<double>(SDL_GetPerformanceCounter()) / static_cast<double>(SDL_GetPerformanceFrequency());
-    }
-    double awaitDisplay() { // until it has shown the last picture; tells when it will show another one
-        while (now() < seen) SDL_Delay(static_cast<Uint32>((seen - now()) * 1000) + 1);
-        return afterNow();
-    }
-    double afterNow() const { return seen + period * std::max(1., std::ceil((now() - seen) / period)); }
-    float shareAt(double time) {
-        seen = time;
-        return static_cast<float>(std::clamp((time - last) * FRAMES, 0., 1.));
-    }
-    double last = now(), seen = last; // frame; picture
-};
+FrameClock::Time realTime() {
+    return {[] { return static_cast<double>(SDL_GetPerformanceCounter()) / static_cast<double>(SDL_GetPerformanceFrequency()); },
+            [](double seconds) { SDL_Delay(static_cast<Uint32>(seconds * 1000) + 1); }};
+}
 
 class Run {
 public:
@@ -219,7 +179,7 @@ private:
     App& app;
     RunPlan& plan;
     std::unique_ptr<Screen> screen;
-    FrameClock clock;
+    FrameClock clock{realTime()};
     std::optional<Recorder> recorder;
     std::vector<Moment> moments; // still to come
     std::size_t next = 0;

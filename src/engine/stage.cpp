@@ -12,23 +12,16 @@ constexpr int GROUP_SHIFT = 52, LAYER_SHIFT = 49,
 constexpr int ORDER_MIDDLE = 1 << 19;
 constexpr std::uint64_t PLACE_MASK = (1ull << ORDER_SHIFT) - 1;
 constexpr std::uint16_t MOST_GROUPS = (1 << 12) - 1;
+constexpr int FOR_ALL_BELOW = Component::CANVAS | Component::GROUP | Component::FADE | Component::CLIP;
 
 std::uint64_t keyOf(std::uint16_t group, Layer layer, int order, std::size_t place, bool isGroup) {
     const auto shifted = static_cast<std::uint64_t>(std::clamp(order + ORDER_MIDDLE, 0, 2 * ORDER_MIDDLE - 1));
     return std::uint64_t{group} << GROUP_SHIFT | static_cast<std::uint64_t>(layer) << LAYER_SHIFT | shifted << ORDER_SHIFT |
            place << 1 | (isGroup ? 1 : 0);
 }
-bool isGrid(const Object& object) {
-    return std::ranges::any_of(object.components(), [](const auto& component) { return component->parts & Component::GRID; });
-}
 Box overlap(const Box& a, const Box& b) {
     return {{std::max(a.from.x, b.from.x), std::max(a.from.y, b.from.y)}, {std::min(a.to.x, b.to.x), std::min(a.to.y, b.to.y)}};
 }
-}
-
-void Box::add(Vec2 p) {
-    from = {std::min(from.x, p.x), std::min(from.y, p.y)};
-    to = {std::max(to.x, p.x), std::max(to.y, p.y)};
 }
 
 Box boxAround(const Affine& toWorld, Area area) {
@@ -67,11 +60,16 @@ std::uint16_t Stage::openGroup(const Surroundings& around, std::uint16_t within,
 void Stage::walk(const Object& object, Surroundings around) {
     if (!object.isActiveItself()) return;
     around.toWorld = around.toWorld * object.toParent();
+    if (object.hasParts(FOR_ALL_BELOW)) change(around, object);
+    if (object.hasParts(Component::GRAPHIC | Component::COLLIDER)) list(object, around);
+    const bool isLongList = around.clip >= 0 && object.hasParts(Component::GRID);
+    for (const Object* child : object.children())
+        if (!isLongList || isNear(*child, around)) walk(*child, around);
+}
 
-    // What changes for everything in and below this object comes before its own graphics.
-    constexpr int FOR_ALL = Component::CANVAS | Component::GROUP | Component::FADE | Component::CLIP;
+void Stage::change(Surroundings& around, const Object& object) { // for everything in and below it
     for (const auto& component : object.components()) {
-        if (!(component->parts & FOR_ALL) || !component->isActive()) continue;
+        if (!(component->parts & FOR_ALL_BELOW) || !component->isActive()) continue;
         if (component->parts & Component::CANVAS) {
             const auto& canvas = static_cast<const Canvas&>(*component);
             around.group = openGroup(around, 0, canvas.layer, canvas.order);
@@ -94,6 +92,9 @@ void Stage::walk(const Object& object, Surroundings around) {
             around.clip = static_cast<std::int16_t>(clipBoxes.size() - 1);
         }
     }
+}
+
+void Stage::list(const Object& object, const Surroundings& around) {
     for (const auto& component : object.components()) {
         if (component->parts & Component::GRAPHIC && component->isActive()) {
             const auto& graphic = static_cast<const Graphic&>(*component);
@@ -103,9 +104,6 @@ void Stage::walk(const Object& object, Surroundings around) {
             colliders.emplace_back(static_cast<const Collider*>(component.get()), around.clip);
         }
     }
-    const bool isLongList = around.clip >= 0 && isGrid(object);
-    for (const Object* child : object.children())
-        if (!isLongList || isNear(*child, around)) walk(*child, around);
 }
 
 bool Stage::isNear(const Object& row, const Surroundings& around) const { // to what its list shows

@@ -3,6 +3,7 @@
 
 #include "drawing.h"
 
+#include <algorithm>
 #include <cstdint>
 #include <span>
 #include <vector>
@@ -14,7 +15,10 @@ struct Box { // upright, in the world
     bool meets(const Box& other) const {
         return from.x < other.to.x && other.from.x < to.x && from.y < other.to.y && other.from.y < to.y;
     }
-    void add(Vec2 p);
+    void add(Vec2 p) {
+        from = {std::min(from.x, p.x), std::min(from.y, p.y)};
+        to = {std::max(to.x, p.x), std::max(to.y, p.y)};
+    }
 };
 struct Shape { // what a clip area is cut to, beside its box
     const Picture* picture = nullptr;
@@ -48,6 +52,8 @@ private:
         bool isTouchable = true;
     };
     void walk(const Object& object, Surroundings around);
+    void change(Surroundings& around, const Object& object);
+    void list(const Object& object, const Surroundings& around);
     bool isNear(const Object& row, const Surroundings& around) const;
     void put(Staged one, std::uint16_t within, Layer layer, int order);
     std::uint16_t openGroup(const Surroundings& around, std::uint16_t within, Layer layer, int order);

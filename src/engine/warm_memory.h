@@ -10,7 +10,7 @@ class WarmMemory {
 public:
     WarmMemory() = default; // none
     explicit WarmMemory(std::size_t bytes);
-    void use() const; // the slow part, by any thread
+    void use() const;                                       // the slow part, by any thread
     template <class Taker> void handTo(const Taker& take) { // which gets it when it asks for that much
         giveBack();
         take();

@@ -20,7 +20,7 @@ constexpr double CURSOR_BLINK = .5;                        // seconds
 constexpr float CURSOR_HEIGHT = 1.6f, CURSOR_WIDTH = .08f; // of a capital letter's height, of its own
 
 template <class T> const T* partOf(const Object* object, Component::Part part) {
-    if (object)
+    if (object && object->hasParts(part))
         for (const auto& component : object->components())
             if (component->parts & part) return static_cast<const T*>(component.get());
     return nullptr;
@@ -418,7 +418,7 @@ void ScrollView::dragged(Touch touch) {
 void ScrollView::dragEnded(Touch) { isHeld = false; }
 void ScrollView::update(float seconds) {
     if (seconds > 0) {
-        if (isHeld) {
+        if (isHeld || pulled != Vec2{}) {                   // also in the frame in which it was let go: it moves once
             speed = (speed + pulled * (1 / seconds)) * .5f; // steadier than the last frame alone
             pulled = {};
         } else {

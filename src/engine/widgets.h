@@ -124,6 +124,7 @@ public:
     void setPlace(Vec2 share);
     Event<void(Vec2)> changed;
     bool drags(Vec2 way) const override;
+    void touched() override { speed = {}; }
     void dragBegan(Touch touch) override;
     void dragged(Touch touch) override;
     void dragEnded(Touch touch) override;

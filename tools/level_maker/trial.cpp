@@ -12,8 +12,8 @@ namespace {
 constexpr int ATTEMPTS = 200, ATTEMPTS_FOR_AMOUNTS = 60, MOVES_TO_MEASURE = 70;
 constexpr int FEWEST_MOVES = 12, MOST_MOVES = 45, GOOD_FEWEST = 18, GOOD_MOST = 30, FIRST_FREE_LEVEL = 13;
 constexpr int CHANGES_OF_AMOUNTS = 6, CORRECTIONS = 4, LEAST_AMOUNT = 5;
-constexpr double STEP_OF_AMOUNTS = 0.2, TOLERANCE = 8;
-constexpr float FRAME = 1 / 30.f;
+constexpr double STEP_OF_AMOUNTS = 0.2, TOLERANCE = 8, SHARE_OF_A_MOVE = 10; // percent
+constexpr float FRAME = 1 / 30.f, LONGEST_MOVE = 120;
 
 struct Attempt {
     bool isWon = false;
@@ -35,18 +35,20 @@ Attempt playOnce(const LevelChoice& choice, int seed) {
     const int given = level.moves();
     Attempt attempt;
     const Listener reshuffle = ReshufflePanel::needToStartLogicReshuffle.add([&] { ++attempt.reshuffles; });
+    level.controller().onWinFlowStarted.add([&] { attempt.isWon = true; });
+    const auto isOver = [&] { return attempt.isWon || level.end() != PlayedLevel::End::NONE; };
+
     const float begin = level.now();
-    while (level.end() == PlayedLevel::End::NONE && !level.board().targets.isAllTargetsCompleted()) {
+    while (!isOver() && attempt.fault.empty()) {
         const float before = level.now();
-        if (level.isSettled() && !player.play())
-            attempt.fault = "seed " + std::to_string(seed) + ": no move is left";
-        else if (!level.settle())
-            attempt.fault = "seed " + std::to_string(seed) + " never comes to rest";
-        if (!attempt.fault.empty()) break;
+        if (level.isSettled() && !player.play()) attempt.fault = "seed " + std::to_string(seed) + ": no move is left";
+        do { // no further than to the win: its feast spends the moves that are left
+            level.frame();
+        } while (!isOver() && !level.isSettled() && level.now() < before + LONGEST_MOVE);
+        if (!isOver() && !level.isSettled()) attempt.fault = "seed " + std::to_string(seed) + " never comes to rest";
         attempt.slowest = std::max<double>(attempt.slowest, level.now() - before);
     }
     ReshufflePanel::needToStartLogicReshuffle.remove(reshuffle);
-    attempt.isWon = level.board().targets.isAllTargetsCompleted();
     attempt.moves = given - level.moves();
     attempt.seconds = level.now() - begin;
     if (!attempt.isWon) attempt.missing = missingOf(level.board().targets);
@@ -126,7 +128,8 @@ Tuned tune(LevelPlan plan, const Shape& shape) {
         tried[moves] = play;
         if (!best.moves || distance(play) < distance(best.play)) best.moves = moves, best.play = play;
         if (!play.fault.empty() || distance(best.play) <= TOLERANCE / 2) break;
-        moves = std::max(1, best.moves + (best.play.winRate() < plan.wins ? 1 : -1));
+        const int step = std::max(1, static_cast<int>(std::lround(distance(best.play) / SHARE_OF_A_MOVE)));
+        moves = std::max(1, best.moves + (best.play.winRate() < plan.wins ? step : -step));
     }
     for (const Goal& goal : plan.goals) best.amounts.push_back(goal.amount);
     return best;

@@ -93,7 +93,10 @@ TEST_F(WalletTest, LivesAreBoughtWithTheCoinsThatShineAboveThePopup) {
     EXPECT_EQ(GameSession::Instance()->GetCoins(), 0);
     EXPECT_FALSE(isCopyShown());
     EXPECT_TRUE(wallet->livesButton->isActive() && wallet->coinsButton->buttonComponent->usable);
-    wait(.5f);
+    wait(.1f);
+    EXPECT_EQ(popup->livesCountText->text, "5");
+    EXPECT_TRUE(popup->buyLivesButton->isActive()) << "it leaves as it was";
+    wait(.4f);
     EXPECT_FALSE(popup->isActive());
 }
 

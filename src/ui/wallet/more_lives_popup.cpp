@@ -95,6 +95,7 @@ void MoreLivesPopup::showView() {
 }
 
 void MoreLivesPopup::updateOnceASecond() {
+    if (!isOpen()) return; // it leaves as it was when lives were bought
     showView();
     timerCounterText->text = TimeUtils::formatMMSS(secondsToShow());
 }

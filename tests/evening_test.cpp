@@ -11,10 +11,12 @@
 #include "core/reward_configs.h"
 #include "core/session.h"
 #include "pupil.h"
+#include "ui/level/start_level_popup.h"
 #include "ui/level/win_flow.h"
 #include "ui/lobby/level_map.h"
 #include "ui/lobby/level_steps_popup.h"
 #include "ui/lobby/map_panels.h"
+#include "ui/popups/booster_slots.h"
 #include "ui/popups/show_rewards_popup.h"
 #include "ui/popups/small_popups.h"
 #include "ui/wallet/more_lives_popup.h"
@@ -129,11 +131,24 @@ protected:
 
     // A level
 
-    void openLevel() {
+    void openLevel(Owned* expected = nullptr) {
         tap(*app, part<PlayLevelButton>().object().position());
         wait(1);
+        if (expected) takeBoosters(*expected);
         press("Play");
         waitUntil([] { return scene::name() == "GameScene"; }, "the level");
+    }
+    void takeBoosters(Owned& expected) {
+        const std::map<PreGameBoosterTypes, std::string> names{{PreGameBoosterTypes::ROCKET, "rocket"},
+                                                               {PreGameBoosterTypes::BOMB, "bomb"},
+                                                               {PreGameBoosterTypes::TWO_GLIDERS, "gliders"},
+                                                               {PreGameBoosterTypes::RAINBOW, "rainbow"}};
+        for (const StartLevelBooster* slot : part<StartLevelPopup>().boosterContainer->findAll<StartLevelBooster>()) {
+            int& left = expected.at(names.at(slot->getBoosterType()));
+            if (left == 0) continue;
+            tap(*app, slot->object().position());
+            --left;
+        }
     }
     static void makeMove(PlayedLevel& level) {
         const TaughtStep* lesson = scene::first<TutorialManager>()->getAwaitedStep();
@@ -149,7 +164,7 @@ protected:
         waitForMap();
     }
     void winLevel(Owned& expected) {
-        openLevel();
+        openLevel(&expected);
         for (bool isWon = false; !isWon;) {
             PlayedLevel level(*app);
             while (level.end() == PlayedLevel::End::NONE) makeMove(level);

@@ -104,6 +104,7 @@ TEST_F(ProgramTest, SaysInOneSentenceWhatIsWrong) {
         {"--colour red", "", "There is no option --colour; --help lists them.\n", 2},
         {"--size 12", "", "--size takes width and height in pixels, as 1366x1024, not \"12\".\n", 2},
         {"--at soon", "", "--at takes seconds, as 1.5 or 1,1.5,2, not \"soon\".\n", 2},
+        {"--at 1", "", "--at goes with --picture.\n", 2},
         {"--at inf", "", "--at takes seconds, as 1.5 or 1,1.5,2, not \"inf\".\n", 2},
         {"--tap 5,5 --picture p.png", "", "--tap takes a pixel of the picture and seconds, as 683,512@1.5, not \"5,5\".\n", 2},
         {"--replay said", "", "said is no recording of touches.\n", 2},

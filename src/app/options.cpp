@@ -105,6 +105,10 @@ Options readOptions(const std::vector<std::string>& words) {
         if (++word == words.end()) throw BadOption{option->first + " needs something behind it; --help tells what."};
         option->second(*word);
     }
-    if (!options.taps.empty() && options.picture.empty()) throw BadOption{"--tap goes with --picture."};
+    if (options.picture.empty()) {
+        if (!options.taps.empty()) throw BadOption{"--tap goes with --picture."};
+        if (!options.moments.empty()) throw BadOption{"--at goes with --picture."};
+    }
+    if (options.moments.empty()) options.moments.emplace_back("0");
     return options;
 }

@@ -17,7 +17,7 @@ struct Options {
     std::optional<std::uint32_t> seed;
     std::string record, replay;
     std::string picture;
-    std::vector<std::string> moments{"0"};
+    std::vector<std::string> moments;
     std::vector<Tap> taps;
     bool wantsHelp = false;
 };

@@ -161,10 +161,9 @@ void GameUIManager::showComboMessage(int matchesInARow, float fieldCenter) {
 }
 
 void GameUIManager::onGameFieldGenerated() {
-    if (Object* veil = scene::find("Veil")) { // a retry takes the last board away at once: the new one comes out of the dark
-        veil->setActive(false);
-        veil->setActive(true);
-    }
+    const Object* veil = scene::find("Veil");
+    if (std::exchange(hasShownBoard, true) && veil) // a retry takes the last one away at once
+        veil->get<Animator>()->setTrigger("Lift");
     start(showTargetsPopup());
 }
 

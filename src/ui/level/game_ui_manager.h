@@ -88,7 +88,7 @@ private:
     GameUI_Popups* popups = nullptr;
     GameUI_Targets* targets = nullptr;
     GameUI_OtherElements* other = nullptr;
-    bool isInit = false;
+    bool isInit = false, hasShownBoard = false;
 };
 
 class GameUI_Targets : public Component { // the goals in the left panel

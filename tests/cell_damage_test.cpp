@@ -129,7 +129,7 @@ TEST(CellDamage, TheFourCellsOfABasketShareItsCandles) {
 TEST(CellDamage, TheHammerStrikesWhatItAimsAt) {
     Board board("r  c2 c1 H  R  +5 t'c1 .\n\nq2 q1 q1 q1 q1 -  -    q1+W2");
     int moves = 0;
-    board.model().onMoreMoves.add([&](int count) { moves += count; });
+    board.model().onMoreMoves.add([&](const Cell&, int count) { moves += count; });
     int column = 0;
     for (const HammerDamageType type : {HammerDamageType::GEM, HammerDamageType::COOKIE, HammerDamageType::COOKIE,
                                         HammerDamageType::BONUS, HammerDamageType::BONUS, HammerDamageType::ADDITIONAL_MOVES,

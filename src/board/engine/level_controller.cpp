@@ -6,6 +6,7 @@
 #include "board/level_guests.h"
 #include "board/model/level_file.h"
 #include "board/view/effect_creation_helper.h"
+#include "board/view/fly_targets_view.h"
 #include "board/view/level_view.h"
 #include "board/view/switch_effects.h"
 #include "core/application_constants.h"
@@ -66,7 +67,10 @@ void LevelController::initLevelModel() {
     board.onLevelTargetChanges.add(this, [this](LevelTargets& targets) { setLevelTargetChange(targets); });
     board.onWallpaperWasDamaged.add(this, &LevelController::onWallpaperWasDamaged);
     board.weHaveDestroyedGems.add(this, [this] { commandFlowController->needToStartAlgorithm(); });
-    board.onMoreMoves.add(this, [this](int moves) { history.addMoreMoves(moves); });
+    board.onMoreMoves.add(this, [this](const Cell& cell, int moves) {
+        history.addMoreMoves(moves);
+        if (currentStatus == SessionStatus::PLAY) flyTargetsView->showMoreMoves(cell); // after a win they count no more
+    });
     board.onColorBottleWasDestroyed.add(
         this, [this](Cell& bottle) { history.bottleDropsHistory[&bottle] = bottle.bottleAdditionalData->dropsToUse; });
     board.onPieWasDestroyed.add(this, [this](Cell& pie) { commandRunner->runCommand<CommandTypes::PIE_DESTROY>(pie); });

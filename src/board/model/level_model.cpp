@@ -56,8 +56,8 @@ Cell& LevelModel::addCell(GridPosition position) {
         bottle.bottleAdditionalData->setupBottleDrops();
         onColorBottleWasDestroyed(bottle);
     });
-    cell.entityWasDamaged.add(this, [this](Entity& entity) {
-        if (isAdditionalMovesBonus(entity)) onMoreMoves(entity.subtype);
+    cell.entityWasDamaged.add(this, [this, &cell](Entity& entity) {
+        if (isAdditionalMovesBonus(entity)) onMoreMoves(cell, entity.subtype);
     });
     grid[position.x * levelSize.y + position.y] = std::move(made);
     cells.insert(std::ranges::upper_bound(cells, position, {}, [](const Cell* other) { return other->positionInModel; }), &cell);

@@ -116,7 +116,7 @@ public:
     Event<void(Cell&)> onWallpaperWasDamaged;
     Event<void(Cell&)> onColorBottleWasDestroyed; // its drops have been chosen: bottleAdditionalData->dropsToUse
     Event<void(Cell&)> onPieWasDestroyed;         // its last slice went: the pie strikes the whole board
-    Event<void(int)> onMoreMoves;                 // extra moves came from a piece
+    Event<void(const Cell&, int)> onMoreMoves;    // extra moves came from a piece
     Event<void()> weHaveDestroyedGems;            // the refill plans the next pieces
     bool needSendPrediction = false;              // it has not heard yet of the cells marked since
 

@@ -21,7 +21,7 @@ const std::string CELLS = "View/Textures/GameField/Cells/", CONTROLLERS = "View/
 constexpr float LIGHT_BACK_ALPHA = 0.6666667f;
 constexpr float DAMAGE_EFFECT_TIME = 1, UNROLL_TIME = .35f; // seconds
 constexpr float TINT_ALPHA = .61f, TINT_TIME = .15f;
-constexpr Tones COOKIE_TONES{{0.84f, 0.56f, 0.28f}, {0.95f, 0.74f, 0.46f}};
+constexpr Tones COOKIE_TONES{{0.84f, 0.56f, 0.28f}, {0.95f, 0.74f, 0.46f}}, PAPER_TONES{{0.96f, 0.89f, 0.75f}, {1, 0.96f, 0.89f}};
 
 const Picture* lightBack() {
     for (const Picture* picture : resources::sheet(CELLS + "CellSprites"))
@@ -96,7 +96,8 @@ void CellView::showAddedModifier(Modifier& modifier, GridPosition side, const En
     moveLocalTo(view, {}, UNROLL_TIME).ease(Easing::IN_OUT_SINE);
     scaleTo(view, 1, UNROLL_TIME).ease(Easing::IN_OUT_SINE);
     if (covered)
-        addPicture("Covered", EntityView::getSpriteView(covered->type, covered->subtype), Layer::DEFAULT, EntityView::SORTING_ORDER)
+        addPicture("Covered", EntityView::getSpriteView(covered->type, covered->subtype), Layer::DEFAULT,
+                   EntityView::SORTING_ORDER)
             .object()
             .destroy(UNROLL_TIME);
 }
@@ -140,7 +141,10 @@ void CellView::setDestroyEffectGem(bool isEmpty) {
 
 void CellView::showDamageEntityEffect() {
     if (isContainBonus(cell.get()) || destroyEffectParent->isActiveItself()) return;
-    const Tones tones = isCookie(*cell->entity) ? COOKIE_TONES : crumbTones(static_cast<GemColors>(cell->entity->subtype));
+    const Entity& piece = *cell->entity;
+    const Tones tones = isCookie(piece)                 ? COOKIE_TONES
+                        : isAdditionalMovesBonus(piece) ? PAPER_TONES
+                                                        : crumbTones(static_cast<GemColors>(piece.subtype));
     for (Particles* particles : particelEffect->findAll<Particles>()) particles->colour = tones.base;
     for (Particles* particles : lightCrumbs->findAll<Particles>()) particles->colour = tones.light;
     destroyEffectParent->setActive(true);

@@ -17,7 +17,7 @@ public:
     static constexpr int DEFAULT_SORTING_ORDER = 0, LIGHT_BACK_SORTING_ORDER = 1, BORDER_SORTING_ORDER = 9,
                          WALL_SORTING_ORDER = 15;
 
-    void show(Cell& cell);                      // once the cell has all it begins with
+    void show(Cell& cell); // once the cell has all it begins with
     // One that has grown there in play: it unrolls from that side over the piece, which the board has lost already.
     void showAddedModifier(Modifier& modifier, GridPosition side, const Entity* covered);
     void updateModifierPoolAnimatorStates();

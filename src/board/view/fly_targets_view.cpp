@@ -1,7 +1,9 @@
 #include "board/view/fly_targets_view.h"
 
 #include "board/view/coin_flights.h"
+#include "board/view/entity_view.h"
 #include "board/view/fly_target.h"
+#include "core/sound_manager.h"
 #include "engine/services.h"
 #include "engine/templates.h"
 #include "engine/tween.h"
@@ -75,6 +77,25 @@ std::vector<Vec3> FlyTargetsView::pathToGoal(Vec3 from, Vec3 goal) {
     const float bend = random(TARGET_BEND);
     bezier.firstHelpPoint = bezier.secondHelpPoint = from + Vec3{0, from.y > 0 ? -bend : bend};
     return bezier.getPath(from, goal);
+}
+
+// Extra moves
+
+void FlyTargetsView::showMoreMoves(const Cell& cell) {
+    constexpr float SCALE = 1.5f, LANDED_SCALE = .7f, FLY_TIME = .4f;
+    constexpr int ORDER = 10;
+    Object& piece = Object::create("MoreMoves", &object());
+    auto& sprite = piece.add<Sprite>();
+    sprite.picture = EntityView::getSpriteView(cell.entity->type, cell.entity->subtype);
+    sprite.layer = Layer::UI;
+    sprite.order = ORDER;
+    const Vec3 from = getViewPosition(cell);
+    piece.setPosition(from);
+    moveAlong(piece, {pathToGoal(from, GetLeftPanelMovesPosition())}, FLY_TIME).ease(Easing::IN_QUAD).onComplete([] {
+        SoundManager::play(SoundKeys::GOAL_INCREMENTED1);
+    });
+    sequence(piece, {scaleTo(piece, SCALE, FLY_TIME / 2), scaleTo(piece, LANDED_SCALE, FLY_TIME / 2)});
+    piece.destroy(FLY_TIME);
 }
 
 // The end of a won level

@@ -25,6 +25,8 @@ public:
     void initialize(const LevelModel& board); // once getGoalTarget has its answer
     void onTargetCollect(GridPosition cell, Vec3 from, int targetKey, Target& target);
 
+    void showMoreMoves(const Cell& cell); // its piece flies to the counter of moves, which is counting up already
+
     void startStarFly(Object& star);                  // with its IStarReciever, to the wallet bar; switches it on
     void showSpawnWinBonusEffect(Vec3 bonusPosition); // from the counter of moves to a piece, there after WIN_BONUS_FLY_TIME
     static constexpr float WIN_BONUS_FLY_TIME = .2f;  // seconds

@@ -11,7 +11,6 @@ namespace {
 
 constexpr float WHOLE_TIME = 0.4f, BETWEEN_COLUMNS = 0.03f; // seconds
 constexpr float SMALL = 0.92f, LARGE = 1.02f, TIME_TO_GROW = 0.18f, TIME_TO_SHRINK = 0.12f;
-constexpr float SEEN_AT_FIRST = 0.3f, TIME_TO_BE_SEEN = 0.1f;
 constexpr float DROP_HEIGHT = 1.6f; // cells
 constexpr float PIECE_TO_BE_SEEN = 0.04f;
 
@@ -43,9 +42,7 @@ void BoardEntrance::update(float dt) {
 }
 
 void BoardEntrance::show() {
-    Fade& board = *get<Fade>();
-    board.alpha = SEEN_AT_FIRST + (1 - SEEN_AT_FIRST) * share(time, TIME_TO_BE_SEEN);
-    board.size = frameSize(time);
+    get<Fade>()->size = frameSize(time); // never half clear: statues under their tiles would shine through
     for (const auto& [piece, begin] : drops) {
         if (!piece) continue;
         const float fallen = share(time - begin, dropTime);

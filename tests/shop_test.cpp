@@ -9,6 +9,7 @@
 #include "engine/headless.h"
 #include "engine/text.h"
 #include "played_server.h"
+#include "shop/pack_contents.h"
 #include "shop/shop_context.h"
 #include "shop/shop_manager.h"
 #include "ui/popups/small_popups.h"
@@ -101,6 +102,20 @@ TEST_F(ShopTest, FourPacksShareTheirRows) {
         products["broken"] = {.rewardId = 999, .productType = GameProductType::SHOP_ITEM};
         const ShopManager shop(products, nullptr);
         EXPECT_EQ(rowsOf(ShopContext(shop)), rows);
+    }
+}
+
+TEST_F(ShopTest, APackTellsAllThatItHolds) {
+    const RewardItem pack{.id = 1, .name = {}, .freeCoins = 500, .paidCoins = 2000, .preLevelBooster1 = 5};
+    for (const auto& [minutes, time] : {std::pair(45, "45 min"), {180, "3 h"}, {96, "1:36 h"}, {605, "10:05 h"}}) {
+        RewardItem held = pack;
+        held.unlimitedLivesfor = minutes;
+        std::string all;
+        const auto rows = packContents(held);
+        for (const auto& row : *rows)
+            all += concat(*row->get<std::string>("prefixString"), *row->get<int>("count"), *row->get<std::string>("measureUnit"),
+                          ", ");
+        EXPECT_EQ(all, concat("2500, x5, ", time, ", "));
     }
 }
 

@@ -24,6 +24,7 @@ std::shared_ptr<ObservableList> packContents(const RewardItem& reward) {
         auto& item = static_cast<RewardItemContext&>(*one);
         const bool isTime = *item.rewardIcon == RewardContext::UnlimitedLivesFor;
         item.prefixString = *item.rewardIcon == RewardContext::Coins || isTime ? "" : "x";
+        item.measureUnit = "";
         if (isTime) showTime(item);
     }
     return items;

@@ -186,16 +186,18 @@ TEST(BoardEntrance, MovesPicturesAndNoPieces) {
     EXPECT_EQ(game->controller->levelView->getView().get<Fade>()->size, 1);
 }
 
-TEST_F(Motion, NewPiecesAreSeenOnceTheyArePastTheBoardsFrame) {
-    const float frame = centreOf({0, 0}).y + getViewSize(game->cell({0, 0})) * 0.6f;
+TEST_F(Motion, NewPiecesComeOutFromBehindTheBoardsUpperEdge) {
+    const float edge = centreOf({0, 0}).y + getViewSize(game->cell({0, 0})) * 0.5f;
     game->next(0, "V");
     game->empty({{0, 0}});
     game->run<CommandTypes::P_FALL_DOWN>();
     game->frames(1);
-    ASSERT_GT(viewOn({0, 0}).object().position().y, frame);
-    for (; viewOn({0, 0}).object().position().y > frame; game->frames(1)) EXPECT_LT(viewOn({0, 0}).get<Fade>()->alpha, 0.5f);
+    const Sprite& piece = *viewOn({0, 0}).getViewTransform().find<Sprite>();
+    const auto top = [&] { return piece.bounds().centre.y + piece.bounds().size.y / 2; };
+    ASSERT_GT(top(), edge);
+    for (; top() > edge; game->frames(1)) EXPECT_NEAR((top() - edge) / piece.bounds().size.y, 1 - piece.filled, 0.01f);
     game->frames(10);
-    EXPECT_EQ(1, viewOn({0, 0}).get<Fade>()->alpha);
+    EXPECT_EQ(1, piece.filled);
 }
 
 TEST_F(Motion, AHintedPieceThatIsSwipedWhereItCantGoRocksOn) {

@@ -60,7 +60,7 @@ void Sprite::paint(Painter& painter) const {
         const Vec2 low = larger(target.from, drawn.from), high = smaller(target.from + target.size, drawn.from + drawn.size);
         if (low.x >= high.x || low.y >= high.y) return;
         const Vec2 scale{source.size.x / target.size.x, source.size.y / target.size.y};
-        painter.piece(*picture, {source.from + (low - target.from) * scale, (high - low) * scale}, {low, high - low}, colour);
+        painter.cutPiece(*picture, {source.from + (low - target.from) * scale, (high - low) * scale}, {low, high - low}, colour);
     };
 
     switch (mode) {

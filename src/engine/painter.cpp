@@ -136,8 +136,10 @@ void Painter::mixWithLast(float share) {
         if (quads[q].before == NEW) continue;
         const Vertex* old = &verticesBefore[std::size_t{quads[q].before} * 4];
         Vertex* now = &mixed[q * 4];
+        const bool isCut = quads[q].isCut || quadsBefore[quads[q].before].isCut;
         for (int i = 0; i < 4; ++i) {
             now[i].at = mix(old[i].at, now[i].at, share);
+            if (isCut) now[i].on = mix(old[i].on, now[i].on, share);
             for (int c = 0; c < 4; ++c)
                 now[i].colour[c] =
                     static_cast<std::uint8_t>(old[i].colour[c] + (now[i].colour[c] - old[i].colour[c]) * part / 256);
@@ -225,6 +227,12 @@ void Painter::piece(const Picture& picture, Area source, Area target, Colour col
     const Vec2 perPixel{part.width / kept.x / on.size.x, part.height / kept.y / on.size.y};
     const Vec2 corner{part.x / on.size.x, part.y / on.size.y};
     quad(part.page, drawn, {corner + Vec2{low.x - from.x, from.y + kept.y - high.y} * perPixel, (high - low) * perPixel}, colour);
+}
+
+void Painter::cutPiece(const Picture& picture, Area source, Area target, Colour colour) {
+    const std::size_t drawnBefore = quads.size();
+    piece(picture, source, target, colour);
+    if (quads.size() > drawnBefore) quads.back().isCut = true;
 }
 
 void Painter::turned(const Picture& picture, Vec2 middle, Vec2 size, float radians, Colour colour) {

@@ -37,6 +37,7 @@ public:
     float pixels() const;                                  // per unit
     bool isSeen(Area area) const;
     void piece(const Picture& picture, Area source, Area target, Colour colour); // source: pixels of the whole picture, y up
+    void cutPiece(const Picture& picture, Area source, Area target, Colour colour); // whose source grows or shrinks
     void whole(const Picture& picture, Area target, Colour colour) { piece(picture, {{}, picture.size}, target, colour); }
     void turned(const Picture& picture, Vec2 middle, Vec2 size, float radians, Colour colour);
     void plain(Area target, Colour colour);
@@ -47,6 +48,7 @@ private:
     using Vertex = PageVertex;
     struct Quad {
         std::uint32_t number, before; // before: its place in the last frame
+        bool isCut = false;
     };
     static constexpr std::uint32_t NEW = ~0u;
     struct Cut { // what a clip area leaves, in pixels

@@ -52,7 +52,7 @@ void UseHammerCommand::execute(Cell& target, Done done) {
         result.isSucess = true;
         target.tryToDamageByHammer(*hit);
         if (hit == HammerDamageType::BONUS) controller->commandFlowController->activateBonusByInGameBooster(target);
-        if (target.view && ::isDestroyed(target.entity)) target.view->setDestroyEffectGem(false);
+        if (target.view) target.view->setDestroyEffectGem();
         ObstaclesHelper::tryToRemoveHiddenStatue(*controller->levelModel);
     }
     done(result);

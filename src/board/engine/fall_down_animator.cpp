@@ -10,7 +10,6 @@ namespace {
 
 using Timings = AnimationParameters;
 constexpr float FALLING_TIME = Timings::FALLING_TIME;
-constexpr float TIME_TO_PASS_THE_FRAME = 0.17f; // a new piece is seen once it is below the board's upper edge
 constexpr Vec3 FALLING_SPAN{0, -Timings::FALLING_SPAN}, PORTAL_INDENT{0, 0.5f};
 
 // A landing: squash and dip, recover, a smaller squash and dip, recover.
@@ -27,6 +26,10 @@ constexpr Bounce LANDING[] = {
     {Timings::SECOND_WAVE_NORMALIZE_TIME, {1, 1, 1}, {}, Timings::NORMALIZE_EASE}};
 
 constexpr Vec3 SCALE_AT_CONTACT{1.05f, 0.95f, 1};
+
+// A column that lands gives way from below: each piece sinks by what those under it are squashed.
+constexpr float SINKING = 0.04f; // units for each of them
+constexpr int MOST_UNDER_IT = 4;
 
 Easing fallEasing(const FallGameFieldVO::EntityPositionData& record) {
     return record.isFirstFallStep ? Easing::IN_SINE : Timings::FALLING_EASE;
@@ -50,19 +53,22 @@ void FallDownAnimatorComponent::animateFalling(const FallGameFieldVO& fall) {
         if (record.fallPath.back().isPortalEnter)
             fallThroughPortal(record, getViewPosition(*model->getCell(record.startFallPosition)), getViewPosition(target));
         else
-            fallToCell(record, getViewPosition(target));
+            fallToCell(record, target);
     }
 }
 
-void FallDownAnimatorComponent::fallToCell(const FallGameFieldVO::EntityPositionData& record, Vec3 cell) {
+void FallDownAnimatorComponent::fallToCell(const FallGameFieldVO::EntityPositionData& record, const Cell& target) const {
     EntityView& view = *record.entity->viewComponent;
+    const Vec3 cell = getViewPosition(target);
     Tween fall = moveTo(view.object(), cell + FALLING_SPAN, FALLING_TIME).ease(fallEasing(record));
-    if (record.isEntityNew)
-        fall.onStart([&view] {
-            view.entityWillAppear();
-            view.fadeIn(TIME_TO_PASS_THE_FRAME);
-        });
-    fall.onComplete([&view, cell] { land(view.object(), cell); });
+    if (record.isEntityNew) {
+        view.comeOut(cell.y + getViewSize(target) / 2);
+        fall.onStart([&view] { view.entityWillAppear(); });
+    }
+    fall.onComplete([&view, cell, under = landingUnder(target)] {
+        land(view.object(), cell);
+        if (under > 0) sink(view.getViewTransform(), SINKING * static_cast<float>(under));
+    });
     goOn(fall);
 }
 
@@ -88,6 +94,23 @@ void FallDownAnimatorComponent::fallThroughPortal(const FallGameFieldVO::EntityP
         })
         .onEnd(leaveOverExit); // also when the next fall cuts it short
     goOn(sink);
+}
+
+int FallDownAnimatorComponent::landingUnder(const Cell& target) const {
+    int count = 0;
+    for (GridPosition at = target.positionInModel; count < MOST_UNDER_IT; ++count) {
+        at = at + step(Directions::DOWN);
+        const Cell* below = model->getCell(at);
+        if (!below || !below->entity || !below->entity->behaveComponent.isLogicFalling) break;
+    }
+    return count;
+}
+
+// The picture alone, on top of the landing that every piece has.
+void FallDownAnimatorComponent::sink(Object& picture, float depth) {
+    moveLocalTo(picture, {0, -depth}, Timings::SHAKING_TIME).ease(Timings::SHAKING_EASE).onComplete([&picture] {
+        moveLocalTo(picture, {}, Timings::NORMALIZE_TIME).ease(Timings::NORMALIZE_EASE);
+    });
 }
 
 void FallDownAnimatorComponent::land(Object& piece, Vec3 cell) {

@@ -9,7 +9,9 @@ public:
     void animateFalling(const FallGameFieldVO& fall); // of one step
 
 private:
-    static void fallToCell(const FallGameFieldVO::EntityPositionData& record, Vec3 cell);
+    void fallToCell(const FallGameFieldVO::EntityPositionData& record, const Cell& target) const;
+    int landingUnder(const Cell& target) const; // pieces right below it that land with it
+    static void sink(Object& picture, float depth);
     static void fallThroughPortal(const FallGameFieldVO::EntityPositionData& record, Vec3 inPortal, Vec3 outPortal);
     static void land(Object& piece, Vec3 cell);
 };

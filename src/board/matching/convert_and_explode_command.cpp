@@ -10,6 +10,7 @@
 #include "board/view/entity_view.h"
 #include "board/view/coin_flights.h"
 #include "board/view/fly_targets_view.h"
+#include "board/view/shake_effect.h"
 #include "board/view/sound_helper.h"
 #include "core/app_services.h"
 #include "core/game_parameters.h"
@@ -22,9 +23,12 @@ namespace {
 
 constexpr std::size_t PLAIN_MATCH_SIZE = 3; // larger plain ones go without pictures and sound
 
-void setDestroyEffectGem(std::span<Cell* const> cells, bool isEmpty) {
-    for (const Cell* cell : cells)
-        if (cell->view) cell->view->setDestroyEffectGem(isEmpty);
+void showMatchBursting(std::span<Cell* const> cells) {
+    if (!cells.front()->view) return;
+    Vec3 middle;
+    for (const Cell* cell : cells) middle = middle + getViewPosition(*cell) * (1 / static_cast<float>(cells.size()));
+    for (const Cell* cell : cells) cell->view->drawTogether(middle);
+    showRecoil(cells, CellView::TIME_TO_DRAW_TOGETHER);
 }
 
 // What the player makes by their own swaps is counted.
@@ -116,7 +120,7 @@ void PConvertAndExplodeCommand::destroyCombination(const Combination& combinatio
     const float explosionTime = GameSession::getGameParams().getFloatValue(GameParametersKeys::GEM_EXPLOSION_TIME);
     for (Cell* cell : area) blockCellForAWhile(*cell, blockInitiator, BlockPurpose::ALL, explosionTime);
     if (area.size() != PLAIN_MATCH_SIZE) return;
-    setDestroyEffectGem(area, false);
+    showMatchBursting(area);
     SoundHelper::playMachSound(controller->matchesThreeInRow);
 }
 
@@ -125,7 +129,8 @@ void PConvertAndExplodeCommand::convertCombination(Combination& combination, con
     combinationMultiplier.tryToApplyMultiplierToCombination(combination);
     converter.updateCellForConvertation(combination, cells.destinationCell, cells.startCell);
     converter.convertCombinationByType(combination);
-    setDestroyEffectGem(combination.cellsForConvertation, true);
+    for (const Cell* cell : combination.cellsForConvertation)
+        if (cell->view) cell->view->leaveWhole();
     combinationMultiplier.checkAndRemoveCombinationFromMap(combination);
 }
 

@@ -14,7 +14,7 @@ bool isFreeGem(const Cell& cell) { return isContainGem(&cell) && !isHaveAnyModif
 
 void hitDirectly(Cell& target, EntityExplosionTypes type) {
     target.tryToDamage(GemColors::NONE, type, false);
-    if (target.view) target.view->setDestroyEffectGem(false);
+    if (target.view) target.view->setDestroyEffectGem();
     target.model->removeDestroyedEnities();
 }
 

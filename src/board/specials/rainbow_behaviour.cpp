@@ -70,7 +70,7 @@ void RainbowBehaviour::land() {
 // What stands beside a gem feels it go, as in a match.
 void RainbowBehaviour::damage(Cell& target) const {
     target.tryToDamage(GemColors::NONE, EntityExplosionTypes::RAINBOW, false);
-    if (target.view) target.view->setDestroyEffectGem(false);
+    if (target.view) target.view->setDestroyEffectGem();
     if (!isDestroyed(target.entity)) return;
     for (Cell* neighbour : openNeighbours(target))
         neighbour->tryToDamage(target.entity->gemColor(), EntityExplosionTypes::RAINBOW_GEM, true);

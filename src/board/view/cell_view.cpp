@@ -9,6 +9,7 @@
 #include "engine/animator.h"
 #include "engine/names.h"
 #include "engine/resources.h"
+#include "engine/services.h"
 #include "engine/templates.h"
 #include "engine/text.h"
 #include "engine/tween.h"
@@ -20,6 +21,7 @@ namespace {
 const std::string CELLS = "View/Textures/GameField/Cells/", CONTROLLERS = "View/Animation/Controllers/";
 constexpr float LIGHT_BACK_ALPHA = 0.6666667f;
 constexpr float DAMAGE_EFFECT_TIME = 1, UNROLL_TIME = .35f; // seconds
+constexpr float LEANING = 0.14f; // share of the way to the middle of a match
 constexpr float TINT_ALPHA = .61f, TINT_TIME = .15f;
 constexpr Tones COOKIE_TONES{{0.84f, 0.56f, 0.28f}, {0.95f, 0.74f, 0.46f}}, PAPER_TONES{{0.96f, 0.89f, 0.75f}, {1, 0.96f, 0.89f}};
 
@@ -41,7 +43,7 @@ Object* makeModifierView(const Modifier& modifier) {
 void CellView::describe(Description<CellView>& description) {
     description.needs<Animator>();
     description.fields<&CellView::destroyEffectParent, &CellView::particelEffect, &CellView::lightCrumbs,
-                       &CellView::gemDestroySprite, &CellView::gliderGoal, &CellView::inGameBoosterTint>();
+                       &CellView::gemDestroySprite, &CellView::gemOfMatch, &CellView::gliderGoal, &CellView::inGameBoosterTint>();
 }
 
 void CellView::show(Cell& shown) {
@@ -129,14 +131,33 @@ void CellView::highlight() {
     if (auto* animator = get<Animator>(); animator->clip(0) == "cell_idle") animator->setTrigger("Highlight");
 }
 
-void CellView::setDestroyEffectGem(bool isEmpty) {
-    const Entity* entity = cell->entity;
-    if (!entity) return;
-    gemDestroySprite->object().setActive(false);
-    gemDestroySprite->picture = isEmpty || !isGem(*entity) ? resources::picture("View/Textures/GameField/Entities/entity_empty")
-                                                           : EntityView::getSpriteView(entity->type, entity->subtype);
-    if (entity->viewComponent) gemDestroySprite->object().setPosition(entity->viewComponent->object().position());
-    gemDestroySprite->object().setActive(true);
+void CellView::showInPlaceOfPiece(Object& remains) {
+    const Entity& piece = *cell->entity;
+    remains.setActive(false);
+    for (Particles* part : remains.findAll<Particles>()) part->picture = EntityView::getSpriteView(piece.type, piece.subtype);
+    if (piece.viewComponent) remains.setPosition(piece.viewComponent->object().position());
+    remains.setActive(true);
+}
+
+void CellView::setDestroyEffectGem() {
+    if (isContainGem(cell.get()) && ::isDestroyed(cell->entity)) showInPlaceOfPiece(*gemDestroySprite);
+}
+
+void CellView::drawTogether(Vec3 middle) {
+    if (!isContainGem(cell.get()) || !::isDestroyed(cell->entity)) return;
+    Object& gem = *gemOfMatch;
+    showInPlaceOfPiece(gem);
+    moveTo(gem, gem.position() + (middle - gem.position()) * LEANING, TIME_TO_DRAW_TOGETHER).ease(Easing::IN_OUT_SINE);
+    if (burstBegan != engine().clock.time) return;
+    destroyEffectParent->setActive(false);
+    start([this]() -> Routine {
+        co_await seconds(TIME_TO_DRAW_TOGETHER);
+        destroyEffectParent->setActive(true);
+    });
+}
+
+void CellView::leaveWhole() {
+    if (burstBegan == engine().clock.time) destroyEffectParent->setActive(false);
 }
 
 void CellView::showDamageEntityEffect() {
@@ -148,6 +169,7 @@ void CellView::showDamageEntityEffect() {
     for (Particles* particles : particelEffect->findAll<Particles>()) particles->colour = tones.base;
     for (Particles* particles : lightCrumbs->findAll<Particles>()) particles->colour = tones.light;
     destroyEffectParent->setActive(true);
+    burstBegan = engine().clock.time;
     start([this]() -> Routine {
         co_await seconds(DAMAGE_EFFECT_TIME);
         destroyEffectParent->setActive(false);

@@ -17,6 +17,8 @@ public:
     static constexpr int DEFAULT_SORTING_ORDER = 0, LIGHT_BACK_SORTING_ORDER = 1, BORDER_SORTING_ORDER = 9,
                          WALL_SORTING_ORDER = 15;
 
+    static constexpr float TIME_TO_DRAW_TOGETHER = 0.12f; // of the 0.2 s for which a match locks its cells
+
     void show(Cell& cell); // once the cell has all it begins with
     // One that has grown there in play: it unrolls from that side over the piece, which the board has lost already.
     void showAddedModifier(Modifier& modifier, GridPosition side, const Entity* covered);
@@ -30,7 +32,9 @@ public:
     void hideGliderTargetEffect();
     void highlight(); // only from rest
 
-    void setDestroyEffectGem(bool isEmpty); // the piece goes to pieces; empty: a blank one does
+    void setDestroyEffectGem();      // the piece goes to pieces
+    void drawTogether(Vec3 middle);  // as part of a match: it glows, leans towards that middle, and only then bursts
+    void leaveWhole();               // it flies away: nothing of it bursts here
     void showDamageEntityEffect();
     void changeCellsEntityHP(); // the cookie shows what is left of it
     void showWallDestroyed(Directions side);
@@ -46,6 +50,7 @@ protected:
 private:
     void addWalls();
     void addModifierView(Modifier& modifier);
+    void showInPlaceOfPiece(Object& remains);
     Sprite& addPicture(std::string name, const Picture* picture, Layer layer, int order);
 
     Ref<Cell> cell;
@@ -55,5 +60,6 @@ private:
     Ref<Object> destroyEffectParent, gliderGoal, inGameBoosterTint;
     Ref<Object> particelEffect; // the part of that effect that takes the piece's colour
     Ref<Object> lightCrumbs;    // and the part that takes a lighter tone of it
-    Ref<Particles> gemDestroySprite;
+    Ref<Object> gemDestroySprite, gemOfMatch; // they look like the piece, which is gone already
+    double burstBegan = -1;
 };

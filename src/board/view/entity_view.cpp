@@ -1,6 +1,7 @@
 #include "board/view/entity_view.h"
 
 #include "board/model/entity.h"
+#include "board/view/animation_parameters.h"
 #include "board/view/modifier_view.h"
 #include "engine/animator.h"
 #include "engine/names.h"
@@ -10,6 +11,7 @@
 #include "engine/tween.h"
 
 #include <algorithm>
+#include <limits>
 #include <numbers>
 #include <string>
 
@@ -17,7 +19,7 @@ namespace {
 
 constexpr std::string_view TRANSFORMATION_LAYER = "Transformation Layer", HIDDEN = "Initial State";
 constexpr int TRANSFORMATION_LAYER_INDEX = 1;
-constexpr float TIME_TO_BE_WHOLE = 0.07f; // seconds
+constexpr float EVERYTHING = std::numeric_limits<float>::infinity(); // is below that
 
 std::string triggerOf(EntityAnimationTypes state) {
     std::string name(nameOf(state));
@@ -62,6 +64,8 @@ void EntityView::show(Entity& shown) {
     changeStateOfSwipeEffect(false);
     shine(0);
     fade->shift = {};
+    fade->alpha = 1;
+    cutAbove(EVERYTHING);
 }
 
 void EntityView::updateAnimatorController() {
@@ -82,9 +86,20 @@ void EntityView::setEntityParent(Object& parent) {
 
 void EntityView::resetScale() { object().setLocalScale({1, 1, 1}); }
 
-void EntityView::fadeIn(float seconds) {
-    fade->alpha = 0;
-    fadeTo(*fade, 1, seconds).ease(Easing::IN_CUBIC);
+void EntityView::comeOut(float edge) {
+    start([this, edge]() -> Routine {
+        const double whole = engine().clock.time + AnimationParameters::FALLING_TIME;
+        for (; engine().clock.time < whole; co_await nextFrame()) cutAbove(edge);
+        cutAbove(EVERYTHING);
+    });
+}
+
+void EntityView::cutAbove(float edge) {
+    for (Sprite* part : object().findAll<Sprite>()) { // covers, too
+        const Bounds all = part->bounds();
+        part->filledFrom = Sprite::From::BELOW;
+        part->filled = std::clamp((edge - all.centre.y) / all.size.y + 0.5f, 0.0f, 1.0f);
+    }
 }
 
 // The pause runs on the view, which is still when the piece falls: that stops the piece's own tweens.
@@ -95,7 +110,6 @@ void EntityView::hideFor(float seconds) {
 
 void EntityView::stopMotion() {
     object().stopTweens();
-    if (fade->alpha < 1) fadeTo(*fade, 1, TIME_TO_BE_WHOLE); // it falls on while it is still coming into sight
     object().setLocalAngles({});
     resetScale();
     setRaised(false);

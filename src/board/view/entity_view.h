@@ -18,7 +18,7 @@ public:
     void show(Entity& entity);            // a piece of any kind, as it is now
     void setEntityParent(Object& parent); // keeps its place in the world
     void resetScale();
-    void fadeIn(float seconds);  // with its covers
+    void comeOut(float edge);    // from behind it, a height in the world: what is above isn't seen yet
     void hideFor(float seconds); // with all that hangs on it; what it is told meanwhile waits
     void stopMotion();           // leaves it where it is, whole, upright and in its usual order
     Object& getViewTransform() const { return *view; }
@@ -49,6 +49,7 @@ private:
     void updateAnimatorController();
     bool isAnimatorRunning() const;
     Routine scheduleAnimatorState(EntityAnimationTypes state);
+    void cutAbove(float edge);
 
     Ref<Entity> entity;
     Object* view = nullptr;

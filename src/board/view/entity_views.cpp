@@ -64,6 +64,7 @@ void EntityViews::detach(Entity& entity) {
     entity.viewComponent = nullptr;
     view.getViewTransform().stopTweens(); // it is hidden no longer
     view.getViewTransform().setLocalScale({1, 1, 1});
+    view.getViewTransform().setLocalPosition({});
     view.resetAllAnimationStates();
     view.stopMotion();
     for (Object* left : std::vector(view.object().children())) // covers, and whatever else still hangs on it

@@ -18,6 +18,23 @@ std::vector<Cell*> cellsAround(std::span<Cell* const> targets) {
 
 }
 
+// Below the piece's own object, where it gets in nobody's way.
+void showRecoil(std::span<Cell* const> match, float delay) {
+    constexpr float WAY = 0.04f, THERE = 0.05f, BACK = 0.16f; // units, seconds
+    for (const Cell* cell : match)
+        for (const Directions side : {Directions::LEFT, Directions::RIGHT, Directions::UP, Directions::DOWN}) {
+            const GridPosition way = step(side);
+            Cell* beside = cell->model->getCell(cell->positionInModel + way);
+            if (!beside || std::ranges::find(match, beside) != match.end() || isBlockedForAction(beside->entity)) continue;
+            if (!beside->entity->viewComponent || isHaveAnyModifier(*beside->entity)) continue;
+            Object& picture = beside->entity->viewComponent->getViewTransform();
+            moveLocalTo(picture, Vec3{static_cast<float>(way.x), static_cast<float>(-way.y)} * WAY, THERE)
+                .delay(delay)
+                .ease(Easing::OUT_SINE)
+                .onComplete([&picture] { moveLocalTo(picture, {}, BACK).ease(Easing::IN_OUT_SINE); });
+        }
+}
+
 void ShakeEffect::applyShakeEffectUsingParameters(const Cell& epicenter, std::span<Cell* const> targets,
                                                   const ShakeParameters& parameters, Way way) {
     const float tweenTime = parameters.tweenTime;

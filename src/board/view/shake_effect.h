@@ -7,6 +7,8 @@
 
 class Cell;
 
+void showRecoil(std::span<Cell* const> match, float delay); // of the resting pieces beside it when it bursts
+
 class ShakeEffect {
 public:
     enum class Way { OUTWARDS, INWARDS };

@@ -186,6 +186,19 @@ TEST(BoardEntrance, MovesPicturesAndNoPieces) {
     EXPECT_EQ(game->controller->levelView->getView().get<Fade>()->size, 1);
 }
 
+TEST_F(Motion, AMatchDrawsTogetherBeforeItBursts) {
+    const auto part = [&](GridPosition at, std::string_view name) -> Object& {
+        return **std::ranges::find(game->cell(at).view->object().children(), name, &Object::name);
+    };
+    game->swap({1, 1}, {1, 2});
+    while (game->cell({0, 2}).entity) game->frames(1);
+    EXPECT_TRUE(part({0, 2}, "GemOfMatch").isActive());
+    EXPECT_FALSE(part({0, 2}, "DamageEffect").isActive());
+    game->app.run(CellView::TIME_TO_DRAW_TOGETHER + 0.02f);
+    EXPECT_GT(part({0, 2}, "GemOfMatch").position().x, centreOf({0, 2}).x + 0.05f);
+    EXPECT_TRUE(part({0, 2}, "DamageEffect").isActive());
+}
+
 TEST_F(Motion, NewPiecesComeOutFromBehindTheBoardsUpperEdge) {
     const float edge = centreOf({0, 0}).y + getViewSize(game->cell({0, 0})) * 0.5f;
     game->next(0, "V");

@@ -70,6 +70,8 @@ Routine showBeam(const Cell* rainbow, Cell* target) {
         line.to = head->position();
     });
     head->destroy(Times::RAINBOW_BEAM_STAY_ON_ENTITY_TIME - delay);
+    if (isContainGem(target) && !isHaveAnyModifier(*target->entity) && target->entity->viewComponent)
+        target->entity->viewComponent->setRendererLayer(Layer::MIDDLE); // it will go: it comes out of the dark
     playGameFieldEffect(*target, "rainbow_gem_blast_effect",
                         Times::RAINBOW_BEAM_STAY_ON_ENTITY_TIME - delay + Times::RAINBOW_BLAST_ADDITIONAL_DELAY, line.colour);
 }
@@ -86,16 +88,24 @@ Routine completeLater(std::function<void()> onComplete, float delay) {
 }
 
 void showArmed(const Cell& cell) {
-    playGameFieldEffect(cell, "bonus_armed_effect", ARMED_EFFECT_LIFETIME);
+    const bool isBomb = cell.entity->bonusType() == BonusTypes::BOMB;
+    playGameFieldEffect(cell, isBomb ? "bomb_armed_effect" : "bonus_armed_effect", ARMED_EFFECT_LIFETIME);
     if (!cell.entity->viewComponent) return;
+    cell.entity->viewComponent->setRendererLayer(Layer::MIDDLE); // before its own light, which would hide it
     Object& view = cell.entity->viewComponent->getViewTransform();
     const auto swell = [&view](Vec3 scale, TouchSoundKeys sound) {
         SoundManager::play(sound);
         scaleTo(view, scale, ARMED_TIME).ease(Easing::OUT_SINE);
     };
     switch (cell.entity->bonusType()) {
-    case BonusTypes::RAINBOW: return swell({1.5f, 1.5f, 1}, TouchSoundKeys::RAINBOW_GATHERS);
-    case BonusTypes::BOMB: return swell({1.25f, 1.25f, 1}, TouchSoundKeys::BOMB_SWELLS);
+    case BonusTypes::RAINBOW:
+        dimBoard(cell, ARMED_EFFECT_LIFETIME);
+        return swell({1.5f, 1.5f, 1}, TouchSoundKeys::RAINBOW_GATHERS);
+    case BonusTypes::BOMB: // and draws breath: its blast begins with a bomb of the usual size
+        SoundManager::play(TouchSoundKeys::BOMB_SWELLS);
+        sequence(view, {scaleTo(view, 1.35f, ARMED_TIME * 0.75f).ease(Easing::OUT_SINE), scaleTo(view, 1, ARMED_TIME * 0.25f)})
+            .ease(Easing::LINEAR);
+        return;
     case BonusTypes::ROCKET_V: return swell({1.18f, 0.78f, 1}, TouchSoundKeys::ROCKET_DRAWS_BACK); // crouches before it leaps
     case BonusTypes::ROCKET_H: return swell({0.78f, 1.18f, 1}, TouchSoundKeys::ROCKET_DRAWS_BACK);
     default: return;
@@ -135,6 +145,7 @@ void RocketController::activate(ILevelController& levelController, const Cell& c
 void RainbowController::activate(ILevelController& levelController, Cell& cell, std::span<Cell* const> targets,
                                  std::function<void()> onComplete) {
     levelController.effectsCreator->createAndPlayEntityDestroyEffect(cell);
+    dimBoard(cell, Times::RAINBOW_BEAM_STARTING_DELAY + RAINBOW_CALLBACK_DELAY);
     const auto show = [](ILevelController* level, const Cell* rainbow, std::vector<Cell*> gems,
                          std::function<void()> onComplete) -> Routine {
         co_await seconds(Times::RAINBOW_BEAM_STARTING_DELAY);
@@ -160,5 +171,6 @@ void RainbowRainbowController::activate(ILevelController& levelController, Cell&
         onComplete();
     };
     levelController.effectsCreator->createAndPlayEntityDestroyEffect(cell);
+    dimBoard(cell, RAINBOW_CALLBACK_DELAY);
     levelController.startRoutine(show(&cell, std::move(onComplete)));
 }

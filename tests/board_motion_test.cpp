@@ -206,9 +206,9 @@ TEST_F(Motion, NewPiecesComeOutFromBehindTheBoardsUpperEdge) {
     game->run<CommandTypes::P_FALL_DOWN>();
     game->frames(1);
     const Sprite& piece = *viewOn({0, 0}).getViewTransform().find<Sprite>();
-    const auto top = [&] { return piece.bounds().centre.y + piece.bounds().size.y / 2; };
-    ASSERT_GT(top(), edge);
-    for (; top() > edge; game->frames(1)) EXPECT_NEAR((top() - edge) / piece.bounds().size.y, 1 - piece.filled, 0.01f);
+    const auto hidden = [&] { return (piece.bounds().centre.y - edge) / piece.bounds().size.y + 0.5f; };
+    ASSERT_GT(hidden(), 0.9f);
+    for (; hidden() > 0; game->frames(1)) EXPECT_NEAR(std::min(hidden(), 1.0f), 1 - piece.filled, 0.01f);
     game->frames(10);
     EXPECT_EQ(1, piece.filled);
 }

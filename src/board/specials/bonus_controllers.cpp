@@ -171,6 +171,6 @@ void RainbowRainbowController::activate(ILevelController& levelController, Cell&
         onComplete();
     };
     levelController.effectsCreator->createAndPlayEntityDestroyEffect(cell);
-    dimBoard(cell, RAINBOW_CALLBACK_DELAY);
+    dimBoard(cell, RAINBOW_CALLBACK_DELAY + Times::RR_SHAKING.tweenTime);
     levelController.startRoutine(show(&cell, std::move(onComplete)));
 }

@@ -89,7 +89,10 @@ void EntityView::resetScale() { object().setLocalScale({1, 1, 1}); }
 void EntityView::comeOut(float edge) {
     start([this, edge]() -> Routine {
         const double whole = engine().clock.time + AnimationParameters::FALLING_TIME;
-        for (; engine().clock.time < whole; co_await nextFrame()) cutAbove(edge);
+        while (engine().clock.time < whole) {
+            co_await endOfFrame(); // it may also grow
+            cutAbove(edge);
+        }
         cutAbove(EVERYTHING);
     });
 }

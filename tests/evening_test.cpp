@@ -87,7 +87,9 @@ protected:
     void turnOn(const Disk& disk) {
         GameSession::destroyInstance();
         app = nullptr;
-        app = std::make_unique<HeadlessApp>();
+        app = std::make_unique<HeadlessApp>(::Setup{.screen = {2340, 1080}}); // a phone with cut-outs
+        engine().device.safeFrom = {132, 63};
+        engine().device.safeSize = {2076, 1017};
         app->reachability.isUp = false;
         app->files.contents = disk.files, app->keyStore.values = disk.keys;
         app->preferences.numbers = disk.numbers, app->preferences.texts = disk.texts;
@@ -263,8 +265,8 @@ TEST_F(Evening, BringsAllThatIsPromised) {
         for (int lost = isFirst ? 5 : 1; lost > 0; --lost, --all["lives"]) leaveLevel();
         expectOnMap(all);
         EXPECT_EQ(livesShown(), std::to_string(all["lives"]));
-        tap(*app,
-            isFirst ? part<PlayLevelButton>().object().position() : part<TopWalletPanel>().livesButton->object().position());
+        const Button& button = isFirst ? *part<PlayLevelButton>().button : *part<TopWalletPanel>().livesButton->buttonComponent;
+        tap(*app, button.object().position());
         wait(1);
         ASSERT_TRUE(isShown<MoreLivesPopup>());
         press("Buy");

@@ -1,6 +1,5 @@
 // The player's profile through the running game: what is earned, spent, lost and given back, over pauses, kills and days.
 #include "app/registration.h"
-#include "board/i_level_controller.h"
 #include "core/player_data.h"
 #include "core/profile_services.h"
 #include "core/reward_configs.h"
@@ -12,6 +11,7 @@
 #include "engine/names.h"
 #include "engine/scripted.h"
 #include "engine/text.h"
+#include "entered_level.h"
 #include "killed_child.h"
 #include "meta/level_progression.h"
 #include "meta/player_persistence_manager.h"
@@ -69,22 +69,8 @@ struct Profile : testing::Test {
         app->run(0.1f);
     }
     void killAndStart(int time) {
-        const auto files = machine.files.contents;
-        const auto numbers = machine.preferences.numbers;
-        app.reset();
-        machine.files.contents = files;
-        machine.preferences.numbers = numbers;
+        endByKill(app, machine);
         start(time);
-    }
-
-    ILevelController& enterLevel() {
-        service<ISceneDataManager>().LoadScene(Scenes::GameScene);
-        const auto isLoaded = [] {
-            return GameSession::getServiceLocator()->hasService<ILevelController>() &&
-                   service<ILevelController>().isFullyGenerated;
-        };
-        for (int second = 0; second < 30 && !isLoaded(); ++second) app->run(1);
-        return service<ILevelController>();
     }
 
     static PlayerData& player() { return *service<IPlayerPersistenceManager>().player(); }
@@ -293,7 +279,7 @@ TEST_F(Profile, UnlimitedLivesEndInTime) {
 }
 
 TEST_F(Profile, AWonLevelIsKept) {
-    ILevelController& level = enterLevel();
+    ILevelController& level = enterLevel(*app);
     bool hasEnded = false;
     level.winFlowEnded.add([&] { hasEnded = true; });
     level.win_TEST_ONLY();
@@ -311,7 +297,7 @@ TEST_F(Profile, AWonLevelIsKept) {
 TEST_F(Profile, TheWinIsKeptWheneverThePlayerQuits) {
     for (int round = 0; round < 20; ++round) {
         service<IPlayerPersistenceManager>().setInitialData();
-        enterLevel().win_TEST_ONLY();
+        enterLevel(*app).win_TEST_ONLY();
         app->run(0.3f * static_cast<float>(round));
         app.reset();
         start(START);
@@ -324,7 +310,7 @@ TEST_F(Profile, AKillAtAnyMomentLosesNothingOfValue) {
         app->step(0.03f);
         killAndStart(START);
     };
-    enterLevel().win_TEST_ONLY();
+    enterLevel(*app).win_TEST_ONLY();
     killAfterAFrame();
     EXPECT_EQ(player().currentLevel, 2);
     EXPECT_EQ(session().GetCoins(), 150);
@@ -341,7 +327,7 @@ TEST_F(Profile, AKillAtAnyMomentLosesNothingOfValue) {
 
 TEST_F(Profile, ALevelLeftWithTheAppCostsOneLife) {
     const auto playALevel = [&] {
-        enterLevel().isPlayerDidFirstMove = true;
+        enterLevel(*app).isPlayerDidFirstMove = true;
         session().InvokeTrackingEvent(Tracking::LEVEL_START);
     };
     playALevel();

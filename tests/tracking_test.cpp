@@ -1,7 +1,6 @@
 // What the tracking server learns of play: what each event says, and that all of them arrive once, whatever happens between.
 #include "app/registration.h"
 #include "board/engine/level_exit_tracking_data.h"
-#include "board/i_level_controller.h"
 #include "core/player_data.h"
 #include "core/player_field_behaviour.h"
 #include "core/product.h"
@@ -11,6 +10,7 @@
 #include "engine/app.h"
 #include "engine/names.h"
 #include "engine/text.h"
+#include "entered_level.h"
 #include "net/game_analytics_manager.h"
 #include "net/tracking_system.h"
 #include "played_server.h"
@@ -45,22 +45,8 @@ struct TrackingTest : testing::Test {
         app->pause(false);
     }
     void kill(int timeOfNextStart) {
-        const auto files = machine.files.contents;
-        const auto numbers = machine.preferences.numbers;
-        app.reset();
-        machine.files.contents = files;
-        machine.preferences.numbers = numbers;
+        endByKill(app, machine);
         start(timeOfNextStart);
-    }
-
-    ILevelController& enterLevel() {
-        service<ISceneDataManager>().LoadScene(Scenes::GameScene);
-        const auto isLoaded = [] {
-            return GameSession::getServiceLocator()->hasService<ILevelController>() &&
-                   service<ILevelController>().isFullyGenerated;
-        };
-        for (int second = 0; second < 30 && !isLoaded(); ++second) app->run(1);
-        return service<ILevelController>();
     }
 
     static GameSession& session() { return *GameSession::Instance(); }
@@ -263,7 +249,7 @@ TEST_F(TrackingTest, WhatTheAppWasLeftInIsToldAtTheNextStart) {
             if (nameOfEvent(event) == "LEVEL") all += members(event, {"index", "levelStatus"}) + "| ";
         return all;
     };
-    enterLevel();
+    enterLevel(*app);
     tell(Tracking::LEVEL_START);
     app->pause(true);
     app->pause(false);
@@ -271,13 +257,13 @@ TEST_F(TrackingTest, WhatTheAppWasLeftInIsToldAtTheNextStart) {
     app->pause(true);
     kill(START + HOUR);
     EXPECT_EQ(levels(), "1 3 | ");
-    enterLevel();
+    enterLevel(*app);
     app->pause(true);
     kill(START + HOUR + 60);
     EXPECT_EQ(levels(), "1 3 | ") << "no move was made in the second one";
 
     // A window that is closed first pauses the game, then ends it.
-    enterLevel();
+    enterLevel(*app);
     tell(Tracking::LEVEL_START);
     app->pause(true);
     app.reset();
@@ -286,7 +272,7 @@ TEST_F(TrackingTest, WhatTheAppWasLeftInIsToldAtTheNextStart) {
     EXPECT_EQ(levels(), "1 3 | 1 3 | ");
 
     // A level that is won pays when its celebration has ended.
-    enterLevel().win_TEST_ONLY();
+    enterLevel(*app).win_TEST_ONLY();
     EXPECT_EQ(levels(), "1 3 | 1 3 | 1 1 | ");
     app->pause(true);
     EXPECT_EQ(member(last(TrackingEventType::COINS_GAINED), "source"), "missing");

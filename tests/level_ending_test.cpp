@@ -18,6 +18,7 @@
 #include "finger.h"
 #include "ui/level/game_ui_manager.h"
 #include "ui/level/lost_level_popups.h"
+#include "ui/level/settings_panel.h"
 #include "ui/level/side_panels.h"
 #include "ui/level/start_level_target.h"
 #include "ui/level/win_flow.h"
@@ -73,15 +74,21 @@ protected:
     static GameSession& session() { return *GameSession::Instance(); }
     static int lives() { return service<ILivesManager>().getLives(); }
     void swap() { level().cellTouchHandler(*level().levelModel->getCell(0, 0), {0, 1}); }
-    void pressTwice(std::string_view button) {
+    void press(std::string_view button, int times = 1) {
         const Object* found = nullptr;
         for (const Object* top : scene::tops())
             for (const Button* each : top->findAll<Button>())
                 if (each->isActive() && each->object().name() == button) found = &each->object();
         ASSERT_TRUE(found) << button;
         const Vec3 place = found->position();
-        tap(app, place);
-        tap(app, place);
+        while (times-- > 0) tap(app, place);
+    }
+    void pressTwice(std::string_view button) { press(button, 2); }
+    void pressExit() { // in the settings
+        press("Gear");
+        wait(.5f);
+        pressTwice("Exit");
+        wait(1);
     }
     void setCoins(int coins) {
         PlayerData& player = *service<IPlayerPersistenceManager>().player();
@@ -279,11 +286,9 @@ TEST_F(EndingTest, ARetryWithoutLivesAsksForThem) {
 TEST_F(EndingTest, LeavingCostsALifeOnlyAfterTheFirstMove) {
     open(30, 9);
     const int before = lives();
-    auto& screen = part<GameUIManager>();
     swap();
     wait(3);
-    screen.onExitClicked();
-    wait(1);
+    pressExit();
     auto& popup = part<ExitLevelPopup>();
     ASSERT_TRUE(popup.isOpen());
     pressTwice("Cancel");
@@ -291,7 +296,8 @@ TEST_F(EndingTest, LeavingCostsALifeOnlyAfterTheFirstMove) {
     EXPECT_FALSE(popup.isActive());
     EXPECT_EQ(lives(), before);
 
-    screen.onExitClicked();
+    wait(.5f); // the settings are still open
+    pressTwice("Exit");
     wait(1);
     pressTwice("Quit");
     wait(1);
@@ -300,8 +306,7 @@ TEST_F(EndingTest, LeavingCostsALifeOnlyAfterTheFirstMove) {
 
     scene::load("GameScene");
     wait(8);
-    part<GameUIManager>().onExitClicked();
-    wait(1);
+    pressExit();
     EXPECT_EQ(scene::name(), "TransitionScene");
     EXPECT_EQ(lives(), before - 1);
 }
@@ -314,6 +319,23 @@ TEST_F(EndingTest, WhoWinsWithTheExitPopupOpenStays) {
     wait(.5f);
     EXPECT_FALSE(part<ExitLevelPopup>().isActive());
     waitUntil([&] { return part<WinPopup>().isActive(); });
+}
+
+TEST_F(EndingTest, WhoeverOpensTheSettingsAtTheEndSeesTheOffer) {
+    open(30, 1);
+    const int before = lives();
+    swap();
+    press("Gear");
+    auto& offer = part<PreFailPopup>();
+    waitUntil([&] { return offer.isOpen(); });
+    wait(1);
+    EXPECT_FALSE(part<SettingsPanel>().isOpen());
+    pressTwice("Close");
+    wait(1);
+    pressTwice("Close");
+    wait(1);
+    EXPECT_EQ(scene::name(), "TransitionScene");
+    EXPECT_EQ(lives(), before - 1);
 }
 
 TEST(Coins, FlyInARowAndCarryWhatTheyCan) {

@@ -23,6 +23,7 @@ public:
 };
 class Shop : public BasePopup, public IShopPopup {
 public:
+    Wallet wallet() const override { return Wallet::COINS; }
     void setWaiting(bool isWaiting) override { waits += isWaiting ? "waiting " : "ready "; }
     std::string waits;
 };
@@ -144,7 +145,7 @@ TEST_F(PopupsTest, BoughtCoinsAreSeenInTheWallet) {
     manager->showPopup<Shop>();
     manager->showErrorPopup("Purchase complete", &coins);
     manager->hidePopup<ErrorPopup>();
-    EXPECT_EQ(wallet, "coins ") << "they go on shining above the shop";
+    EXPECT_EQ(wallet, "coins coins ") << "they go on shining above the shop";
 }
 
 TEST_F(PopupsTest, TheLoadingScreenGoesHoweverItCame) {

@@ -115,12 +115,6 @@ void GameOfWhalesContext::specialOfferDisappeared(const SpecialOffer&) {
 
 // In the lobby
 
-void GameOfWhalesOfferPopup::onCloseClicked() {
-    const bool wasOpen = isOpen();
-    BasePopup::onCloseClicked();
-    if (wasOpen) hideFakeWalletBar(*this);
-}
-
 namespace {
 
 Routine showOfferOnce(TransitionUIManager& lobby) { // in a run

@@ -12,7 +12,6 @@ class GameOfWhalesOfferPopup : public BasePopup { // its widgets show "gowOffer"
 public:
     Wallet wallet() const override { return Wallet::COINS; }
     void setContentData() override { showFakeWalletBar(*this); }
-    void onCloseClicked() override;
 };
 
 class GOWOfferContext : public DataContext { // "gowOffer"

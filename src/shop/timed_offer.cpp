@@ -87,12 +87,6 @@ void TimedOfferPopup::buy() {
         offer().config()->productId(), [type = offer().type] { service<SpecialOfferAvailabilityChecker>().markAsTaken(type); });
 }
 
-void TimedOfferPopup::onCloseClicked() {
-    const bool wasOpen = isOpen();
-    BasePopup::onCloseClicked();
-    if (wasOpen) hideFakeWalletBar(*this);
-}
-
 // The icon
 
 void TimedOfferIcon::describe(Description<TimedOfferIcon>& d) {

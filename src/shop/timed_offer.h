@@ -43,7 +43,6 @@ public:
     Wallet wallet() const override { return Wallet::COINS; }
     void setContentData() override;
     void buy();
-    void onCloseClicked() override;
 };
 class StarterPackPopup : public TimedOfferPopup {
 public:

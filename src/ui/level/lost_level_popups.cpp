@@ -95,14 +95,7 @@ void PreFailPopup::onSuccessClicked() {
         hide();
         return showShopPopup(*this);
     }
-    hideFakeWalletBar(*this);
     BasePopup::onSuccessClicked();
-}
-
-void PreFailPopup::onCloseClicked() {
-    if (!isOpen()) return;
-    hideFakeWalletBar(*this);
-    BasePopup::onCloseClicked();
 }
 
 // Another try
@@ -131,18 +124,6 @@ void FailLevelPopup::enabled() {
 void FailLevelPopup::setContentData() {
     BasePopupWithBoosters::setContentData();
     showFakeWalletBar(*this);
-}
-
-void FailLevelPopup::onSuccessClicked() {
-    if (!isOpen()) return;
-    hideFakeWalletBar(*this);
-    BasePopupWithBoosters::onSuccessClicked();
-}
-
-void FailLevelPopup::onCloseClicked() {
-    if (!isOpen()) return;
-    hideFakeWalletBar(*this);
-    BasePopupWithBoosters::onCloseClicked();
 }
 
 // Leaving

@@ -24,7 +24,6 @@ public:
     bool returnsAfterShop() const override { return true; }
     void setContentData() override;
     void onSuccessClicked() override;
-    void onCloseClicked() override;
 
 protected:
     void enabled() override;
@@ -43,8 +42,6 @@ public:
 
     Wallet wallet() const override { return Wallet::COINS_AND_LIVES; }
     void setContentData() override;
-    void onSuccessClicked() override;
-    void onCloseClicked() override;
 
 protected:
     void enabled() override;

@@ -64,6 +64,7 @@ void BasePopup::onCloseClicked() {
 
 void BasePopup::hide() {
     isHiding = true;
+    if (wallet() != Wallet::NONE) hideFakeWalletBar(*this);
     auto* animator = get<Animator>();
     animator->resetTrigger("Show");
     animator->setTrigger("Hide");

@@ -37,9 +37,3 @@ void BoosterSalePopup::OnBuyClicked() {
     onBought(bought);
     onCloseClicked();
 }
-
-void BoosterSalePopup::onCloseClicked() {
-    if (!isOpen()) return;
-    hideFakeWalletBar(*this);
-    BasePopup::onCloseClicked();
-}

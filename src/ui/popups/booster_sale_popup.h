@@ -16,7 +16,6 @@ public:
     bool returnsAfterShop() const override { return true; }
     void setContentData() override;
     void OnBuyClicked(); // too few coins lead to the shop
-    void onCloseClicked() override;
 
 protected:
     struct Offer {

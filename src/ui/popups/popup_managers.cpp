@@ -67,20 +67,10 @@ void BasePopupManager::setupLoadingScreen(bool state) {
 
 void BasePopupManager::showErrorPopup(std::string_view errorText, const ProductData* productData) {
     auto* popup = object().find<ErrorPopup>();
-    if (errorText == ErrorPopup::PURCHASE_COMPLETE_MSG && productData && productData->productType == GameProductType::SHOP_ITEM) {
+    if (errorText == ErrorPopup::PURCHASE_COMPLETE_MSG && productData && productData->productType == GameProductType::SHOP_ITEM)
         showFakeTopPanel(false);
-        isPurchaseConfirmed = popup != nullptr;
-        if (popup) popup->closeCallback.add(this, &BasePopupManager::onPurchaseMessageClosed);
-    }
     if (popup) popup->setText(errorText);
     showPopup<ErrorPopup>();
-}
-
-void BasePopupManager::onPurchaseMessageClosed() {
-    object().find<ErrorPopup>()->closeCallback.remove(this, &BasePopupManager::onPurchaseMessageClosed);
-    isPurchaseConfirmed = false;
-    const BasePopup* shop = shopPopup();
-    if (!shop || !shop->isOpen()) hideFakeTopPanel(); // else it still shines above the shop
 }
 
 // To a level
@@ -131,10 +121,13 @@ void BasePopupManager::onShowFakeWalletBar(BasePopup& popup) { // once for each 
 
 void BasePopupManager::onHideFakeWalletBar(BasePopup& popup) {
     popup.hideFakeWalletBar.remove(this, &BasePopupManager::onHideFakeWalletBar);
-    hideFakeTopPanel();
-    for (const BasePopup* below : object().findAll<BasePopup>()) // that has lent it its wallet
-        if (below != &popup && below->isOpen() && below->wallet() == BasePopup::Wallet::COINS_AND_LIVES) showFakeTopPanel(true);
-    if (isPurchaseConfirmed) showFakeTopPanel(false);
+    const BasePopup* next = nullptr; // the foremost that needs it still
+    for (const BasePopup* other : object().findAll<BasePopup>())
+        if (other->isOpen() && other->wallet() != BasePopup::Wallet::NONE) next = other;
+    if (next)
+        showFakeTopPanel(next->wallet() == BasePopup::Wallet::COINS_AND_LIVES);
+    else
+        hideFakeTopPanel();
 }
 
 // To the shop and back
@@ -148,12 +141,12 @@ BasePopup* BasePopupManager::insteadOfShop() const {
 
 void BasePopupManager::enabled() {
     if (BasePopup* shop = shopPopup()) shop->closeCallback.add(this, &BasePopupManager::onShopClosed);
-    if (BasePopup* message = insteadOfShop()) message->closeCallback.add(this, &BasePopupManager::onNoShopClosed);
+    if (BasePopup* message = insteadOfShop()) message->closeCallback.add(this, &BasePopupManager::onShopClosed);
 }
 
 void BasePopupManager::disabled() {
     if (BasePopup* shop = shopPopup()) shop->closeCallback.remove(this, &BasePopupManager::onShopClosed);
-    if (BasePopup* message = insteadOfShop()) message->closeCallback.remove(this, &BasePopupManager::onNoShopClosed);
+    if (BasePopup* message = insteadOfShop()) message->closeCallback.remove(this, &BasePopupManager::onShopClosed);
 }
 
 void BasePopupManager::open(BasePopup& popup) {
@@ -193,12 +186,5 @@ void BasePopupManager::onShowShopPopup(BasePopup& popup) {
 }
 
 void BasePopupManager::onShopClosed() {
-    if (const Ref<BasePopup> popup = std::exchange(previousPopup, nullptr))
-        open(*popup);
-    else
-        hideFakeTopPanel();
-}
-
-void BasePopupManager::onNoShopClosed() {
     if (const Ref<BasePopup> popup = std::exchange(previousPopup, nullptr)) open(*popup);
 }

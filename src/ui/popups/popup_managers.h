@@ -60,10 +60,7 @@ private:
     void onBuyBoosterClicked(PreGameBoosterTypes type);
     void onShowFakeWalletBar(BasePopup& popup);
     void onHideFakeWalletBar(BasePopup& popup);
-    void onShopClosed();
-    void onNoShopClosed();
-    void onPurchaseMessageClosed();
+    void onShopClosed(); // or the message that stands for it
 
-    Ref<BasePopup> previousPopup;     // led to the shop, and comes back after it
-    bool isPurchaseConfirmed = false; // until the player has read it, with the new coins above
+    Ref<BasePopup> previousPopup; // led to the shop, and comes back after it
 };

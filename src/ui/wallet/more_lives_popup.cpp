@@ -119,17 +119,10 @@ void MoreLivesPopup::buyClicked() {
 
 void MoreLivesPopup::onSucessLivesBuy(int) {
     SoundManager::play(ScreenSoundKeys::LIFE_GAINED);
-    hideFakeWalletBar(*this);
     onSuccessClicked();
 }
 
 void MoreLivesPopup::onNotEnoughMoneyToBuyLives() {
     hide();
     showShopPopup(*this);
-}
-
-void MoreLivesPopup::onCloseClicked() {
-    const bool wasOpen = isOpen();
-    BasePopup::onCloseClicked();
-    if (wasOpen) hideFakeWalletBar(*this);
 }

@@ -16,7 +16,6 @@ public:
     bool returnsAfterShop() const override { return true; }
     void setContentData() override;
     void buyClicked();
-    void onCloseClicked() override;
 
 protected:
     void enabled() override;

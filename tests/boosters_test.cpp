@@ -1,4 +1,5 @@
-// The boosters of the right panel: what each does to the board, and that none is lost, free or spent on nothing.
+// What boosters do to the board, those taken along into a level and those of the right panel; and that none is lost, free or
+// spent on nothing.
 #include "board/view/cell_view.h"
 #include "board_game.h"
 #include "core/player_data.h"
@@ -23,7 +24,54 @@ void use(BoardGame& game, InGameBoosterTypes type, GridPosition at) {
 
 }
 
-// What they do
+// Taken along
+
+TEST(Boosters, ChosenOnesTakeThePlaceOfPlainGemsThatNoGoalWants) {
+    using enum PreGameBoosterTypes;
+    const struct {
+        const char *what, *board;
+        std::vector<PreGameBoosterTypes> chosen;
+        std::map<BonusTypes, int> placed; // rockets of both kinds as ROCKET_H
+    } cases[] = {
+        {"all",
+         ". . . . . y\n. . . . . b\n. . . . . y\n. . . . . b",
+         {ROCKET, BOMB, TWO_GLIDERS, RAINBOW},
+         {{BonusTypes::ROCKET_H, 1}, {BonusTypes::BOMB, 1}, {BonusTypes::GLIDER, 2}, {BonusTypes::RAINBOW, 1}}},
+        {"there is room for one", "y b y b\nb . b y\ny b y b", {ROCKET, BOMB}, {{BonusTypes::ROCKET_H, 1}}},
+    };
+    for (const auto& [what, board, chosen, placed] : cases) {
+        SCOPED_TRACE(what);
+        LevelVO level = readLevelText(board);
+        level.levelTargets = {{1, static_cast<int>(GemColors::RED), 10}};
+        BoardGame game(level);
+        game.flow().stop();
+        game.cell({1, 1}).entity->subtype = static_cast<int>(GemColors::GREEN);
+        auto& taken = service<IPlayerPersistenceManager>().player()->preGameBoosters;
+        for (const PreGameBoosterTypes type : chosen) taken.setCount(type, 1), taken.changeBoosterState(type, true);
+        std::map<const Cell*, GemColors> before;
+        for (const Cell* cell : game.model().getAllCells()) before[cell] = cell->entity->gemColor();
+
+        bool isDone = false;
+        game.controller->commandRunner->runCommand<CommandTypes::PRE_GAME_BOOSTS>([&] { isDone = true; });
+        EXPECT_FALSE(isDone) << "they fall first";
+        game.frames(120);
+        EXPECT_TRUE(isDone);
+        std::map<BonusTypes, int> found;
+        for (const auto& [cell, colour] : before) {
+            if (!isContainBonus(cell)) continue;
+            EXPECT_NE(colour, GemColors::RED);
+            const BonusTypes type = cell->entity->bonusType();
+            ++found[type == BonusTypes::ROCKET_V ? BonusTypes::ROCKET_H : type];
+        }
+        EXPECT_EQ(found, placed) << game.board();
+        for (const PreGameBoosterTypes type : chosen) {
+            EXPECT_EQ(taken.getOverallCountByType(type), 0);
+            EXPECT_FALSE(taken.isEnabled(type));
+        }
+    }
+}
+
+// What those of the panel do
 
 TEST(Boosters, TheMittenTakesOneLayer) {
     const struct {

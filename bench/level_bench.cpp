@@ -1,6 +1,7 @@
 // A level as it is felt: how long it takes to come, what its frames cost while the board falls, what memory it holds.
 #include "allocations.h"
 #include "full_board.h"
+#include "thread_seconds.h"
 
 #include "app/played_level.h"
 #include "board/model/board_text.h"
@@ -11,19 +12,12 @@
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>
-#include <ctime>
 #include <filesystem>
 #include <fstream>
 
 namespace {
 
 constexpr float FRAME = 1 / 60.f;
-
-double threadSeconds() { // of work: the machine may be busy with others, and drivers draw in threads of their own
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
-}
 
 LevelChoice fullBoard() { // a minute of play and more
     LevelVO level = readLevelText(FULL_BOARD);

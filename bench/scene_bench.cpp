@@ -1,5 +1,7 @@
 // From the lobby into a level and back, as in a window: the longest frame on the way, the longest wait
 // for pages of pictures between two frames, and the most that all of them take.
+#include "thread_seconds.h"
+
 #include "app/level_start.h"
 #include "app/registration.h"
 #include "core/session.h"
@@ -9,16 +11,8 @@
 
 #include <benchmark/benchmark.h>
 
-#include <ctime>
-
 namespace {
 constexpr float FRAME = 1 / 30.f;
-
-double threadSeconds() { // of work: the machine may be busy with others, and drivers draw in threads of their own
-    timespec time;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
-    return static_cast<double>(time.tv_sec) + static_cast<double>(time.tv_nsec) * 1e-9;
-}
 
 void scene_change(benchmark::State& state) {
     HeadlessApp app({.screen = {2048, 1536}});

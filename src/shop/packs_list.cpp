@@ -10,7 +10,7 @@
 #include <numbers>
 
 namespace {
-constexpr float LOW = 600, SMALLER = .88f; // canvas units that the list has there, and its scale: two rows and a part
+constexpr float LOW = 600, SMALLER = .84f; // canvas units that the list has there, and its scale: two rows and a part
 constexpr float GLANCE = 150;              // canvas units down the list
 constexpr float TIME = .9f, PAUSE = .2f;   // there and back; before that it opens
 }

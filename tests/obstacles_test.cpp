@@ -191,6 +191,7 @@ TEST(Pie, StrikesTheWholeBoardWhenItIsEaten) {
             [&, position](Entity&) { hits[position] = static_cast<float>(engine().clock.time - begin); });
 
     pie.tryToDamage(GemColors::RED, EntityExplosionTypes::COMBINATION, true);
+    EXPECT_TRUE(std::ranges::none_of(game->model().getAllCells(), &Cell::isUseByAlgorithm)) << "nothing is destroyed yet";
     game->frames(60);
     EXPECT_EQ(game->model().activeBonusCounter, 1) << "the turn waits for the last hit";
     game->frames(4);

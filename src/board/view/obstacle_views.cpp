@@ -22,11 +22,10 @@ void PieComponent::describe(Description<PieComponent>& description) {
 
 void PieComponent::follow(const Modifier& pie) {
     for (std::size_t i = 0; i < colors.size(); ++i) {
-        const bool isLeft = pie.hasSlice(static_cast<GemColors>(i + 1)), wasThere = slices >> i & 1;
-        if (wasThere && !isLeft)
+        if (pie.hasSlice(static_cast<GemColors>(i + 1)))
+            colors[i]->setActive(true);
+        else if (slices >> i & 1)
             loseSlice(i);
-        else if (!wasThere)
-            colors[i]->setActive(isLeft);
     }
     slices = pie.slices;
 }

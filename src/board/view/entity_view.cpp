@@ -98,11 +98,15 @@ void EntityView::comeOut(float edge) {
 }
 
 void EntityView::cutAbove(float edge) {
-    for (Sprite* part : object().findAll<Sprite>()) { // covers, too
-        const Bounds all = part->bounds();
-        part->filledFrom = Sprite::From::BELOW;
-        part->filled = std::clamp((edge - all.centre.y) / all.size.y + 0.5f, 0.0f, 1.0f);
-    }
+    const auto cut = [edge](Sprite& part) {
+        const Bounds all = part.bounds();
+        part.filledFrom = Sprite::From::BELOW;
+        part.filled = std::clamp((edge - all.centre.y) / all.size.y + 0.5f, 0.0f, 1.0f);
+    };
+    cut(*sprite);
+    for (const Object* cover : object().children())
+        if (cover != view)
+            for (Sprite* part : cover->findAll<Sprite>()) cut(*part);
 }
 
 // The pause runs on the view, which is still when the piece falls: that stops the piece's own tweens.

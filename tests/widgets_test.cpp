@@ -204,6 +204,10 @@ TEST_F(Widgets, AThrownListGlidesOnFromWhereItIsAndStopsUnderAFinger) {
     }
     pointer::down(0, {1024, 768});
     EXPECT_EQ(step(), 0);
+    pointer::up(0, {1024, 768});
+    rows.sizeDelta.y = 100; // a search has found less
+    step();
+    EXPECT_EQ(rows.position.y, 0);
 }
 
 TEST_F(Widgets, TogglesTellOfTouchesOnly) {

@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace {
 constexpr Vec2 REFERENCE{2048, 1536}; // the screen on which a canvas unit is a pixel
@@ -417,6 +418,9 @@ void ScrollView::dragged(Touch touch) {
 }
 void ScrollView::dragEnded(Touch) { isHeld = false; }
 void ScrollView::update(float seconds) {
+    // A list that has become shorter doesn't fly in from afar.
+    const Vec2 room = std::exchange(hidden, span().high);
+    if (!isHeld && (hidden.x < room.x || hidden.y < room.y)) move(beyond());
     if (seconds > 0) {
         if (isHeld || pulled != Vec2{}) {                   // also in the frame in which it was let go: it moves once
             speed = (speed + pulled * (1 / seconds)) * .5f; // steadier than the last frame alone

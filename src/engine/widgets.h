@@ -140,6 +140,7 @@ private:
     void move(Vec2 by);
     bool isHeld = false;
     Vec2 speed, pulled, told;
+    Vec2 hidden; // how far it could be moved in the last frame
 };
 class Grid : public Component { // places the active children of its object, row by row from the upper left
     // In a ClipArea what lies outside by more than its own size isn't even looked at: long lists cost little.

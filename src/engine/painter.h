@@ -36,7 +36,7 @@ public:
     void number(std::uint32_t next) { nextNumber = next; } // by which the next quad is known again in the next frame; they grow
     float pixels() const;                                  // per unit
     bool isSeen(Area area) const;
-    void piece(const Picture& picture, Area source, Area target, Colour colour); // source: pixels of the whole picture, y up
+    void piece(const Picture& picture, Area source, Area target, Colour colour);    // source: pixels of the whole picture, y up
     void cutPiece(const Picture& picture, Area source, Area target, Colour colour); // whose source grows or shrinks
     void whole(const Picture& picture, Area target, Colour colour) { piece(picture, {{}, picture.size}, target, colour); }
     void turned(const Picture& picture, Vec2 middle, Vec2 size, float radians, Colour colour);

@@ -65,7 +65,8 @@ void FallDownAnimatorComponent::fallToCell(const FallGameFieldVO::EntityPosition
         view.comeOut(cell.y + getViewSize(target) / 2);
         fall.onStart([&view] { view.entityWillAppear(); });
     }
-    fall.onComplete([&view, cell, under = landingUnder(target)] {
+    const int under = isHaveAnyModifier(*record.entity) ? 0 : landingUnder(target); // it would sink out of its cover
+    fall.onComplete([&view, cell, under] {
         land(view.object(), cell);
         if (under > 0) sink(view.getViewTransform(), SINKING * static_cast<float>(under));
     });

@@ -21,7 +21,7 @@ namespace {
 const std::string CELLS = "View/Textures/GameField/Cells/", CONTROLLERS = "View/Animation/Controllers/";
 constexpr float LIGHT_BACK_ALPHA = 0.6666667f;
 constexpr float DAMAGE_EFFECT_TIME = 1, UNROLL_TIME = .35f; // seconds
-constexpr float LEANING = 0.14f; // share of the way to the middle of a match
+constexpr float LEANING = 0.14f;                            // share of the way to the middle of a match
 constexpr float TINT_ALPHA = .61f, TINT_TIME = .15f;
 constexpr Tones COOKIE_TONES{{0.84f, 0.56f, 0.28f}, {0.95f, 0.74f, 0.46f}}, PAPER_TONES{{0.96f, 0.89f, 0.75f}, {1, 0.96f, 0.89f}};
 

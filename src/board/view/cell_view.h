@@ -32,9 +32,9 @@ public:
     void hideGliderTargetEffect();
     void highlight(); // only from rest
 
-    void setDestroyEffectGem();      // the piece goes to pieces
-    void drawTogether(Vec3 middle);  // as part of a match: it glows, leans towards that middle, and only then bursts
-    void leaveWhole();               // it flies away: nothing of it bursts here
+    void setDestroyEffectGem();     // the piece goes to pieces
+    void drawTogether(Vec3 middle); // as part of a match: it glows, leans towards that middle, and only then bursts
+    void leaveWhole();              // it flies away: nothing of it bursts here
     void showDamageEntityEffect();
     void changeCellsEntityHP(); // the cookie shows what is left of it
     void showWallDestroyed(Directions side);
@@ -58,8 +58,8 @@ private:
     std::array<Ref<Sprite>, 4> walls; // by Directions; none where no wall ever stood
     Ref<Sprite> touchBorder;
     Ref<Object> destroyEffectParent, gliderGoal, inGameBoosterTint;
-    Ref<Object> particelEffect; // the part of that effect that takes the piece's colour
-    Ref<Object> lightCrumbs;    // and the part that takes a lighter tone of it
+    Ref<Object> particelEffect;               // the part of that effect that takes the piece's colour
+    Ref<Object> lightCrumbs;                  // and the part that takes a lighter tone of it
     Ref<Object> gemDestroySprite, gemOfMatch; // they look like the piece, which is gone already
     double burstBegan = -1;
 };

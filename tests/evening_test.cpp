@@ -152,15 +152,16 @@ protected:
             --left;
         }
     }
-    static void makeMove(PlayedLevel& level) {
+    static void makeMove(PlayedLevel& level, AutomaticPlayer& player) {
         const TaughtStep* lesson = scene::first<TutorialManager>()->getAwaitedStep();
-        lesson ? follow(level, *lesson) : static_cast<void>(AutomaticPlayer(level).play());
+        lesson ? follow(level, *lesson) : static_cast<void>(player.play());
         level.settle();
     }
     void leaveLevel() {
         openLevel();
         PlayedLevel level(*app);
-        do makeMove(level);
+        AutomaticPlayer player(level);
+        do makeMove(level, player);
         while (scene::first<TutorialManager>()->getCurrentTutorialStep());
         for (const char* button : {"Gear", "Exit", "Quit"}) press(button);
         waitForMap();
@@ -169,7 +170,8 @@ protected:
         openLevel(&expected);
         for (bool isWon = false; !isWon;) {
             PlayedLevel level(*app);
-            while (level.end() == PlayedLevel::End::NONE) makeMove(level);
+            AutomaticPlayer player(level);
+            while (level.end() == PlayedLevel::End::NONE) makeMove(level, player);
             isWon = level.end() == PlayedLevel::End::WIN;
             if (isWon) break;
             wait(1);
@@ -306,7 +308,8 @@ TEST_F(Evening, LosesNothingToAKill) {
     openLevel();
     {
         PlayedLevel level(*app);
-        while (scene::first<TutorialManager>()->getCurrentTutorialStep()) makeMove(level);
+        AutomaticPlayer player(level);
+        while (scene::first<TutorialManager>()->getCurrentTutorialStep()) makeMove(level, player);
     }
     const Disk inLevel = disk();
     app->pause(true);

@@ -138,25 +138,16 @@ TEST_F(EndingTest, AWonLevelPaysToTheCoin) {
     EXPECT_EQ(session().GetCoins(), 100 + won);
 }
 
-TEST_F(EndingTest, AGreatFeastCanBeHurriedAndIsCountedWhole) {
+TEST_F(EndingTest, AGreatFeastIsCountedWhole) {
     open(3, 40); // more coins than fly at a time
     setCoins(100);
     swap();
-    waitUntil([&] { return part<GameUI_WinFlow>().coinsReciever->isActive(); });
-    wait(.5f);
-    tap(app, {});
-    EXPECT_GT(engine().clock.scale, 1);
     auto& popup = part<WinPopup>();
     waitUntil([&] { return popup.isActive(); });
-    EXPECT_EQ(engine().clock.scale, 1);
     EXPECT_EQ(popup.coinReciever->label->text, std::to_string(session().GetCoins() - 100));
 
     wait(1);
     pressTwice("Continue");
-    wait(1);
-    EXPECT_EQ(engine().clock.scale, 1) << "a second tap on the button is no hurry";
-    tap(app, {});
-    EXPECT_GT(engine().clock.scale, 1);
     std::string inPopup;
     waitUntil([&] {
         if (scene::name() != "GameScene") return true;
@@ -164,7 +155,6 @@ TEST_F(EndingTest, AGreatFeastCanBeHurriedAndIsCountedWhole) {
         return false;
     });
     EXPECT_EQ(inPopup, "0");
-    EXPECT_EQ(engine().clock.scale, 1);
 }
 
 TEST_F(EndingTest, EachOpenedChestBringsItsGiftOnceTheCoinsHaveLanded) {

@@ -4,8 +4,6 @@
 #include "board/view/coin_flights.h"
 #include "core/session.h"
 #include "core/sound_manager.h"
-#include "engine/pointer.h"
-#include "engine/services.h"
 #include "engine/templates.h"
 #include "engine/text.h"
 #include "ui/level/game_ui_manager.h"
@@ -19,8 +17,6 @@ namespace {
 constexpr float TIME_FOR_WORDS = 1.8f; // "Level complete!", before the first coins
 constexpr float TIME_TO_WIN_POPUP = 1.5f;
 constexpr float TIME_TO_CLEAR_WAY = .5f; // for the coins: the star goes first
-
-constexpr float HURRY = 3; // times as fast
 
 constexpr float TOP_OF_STAR = 690; // canvas units above the middle
 
@@ -64,15 +60,6 @@ void GameUI_WinFlow::created() {
     winPopup->successCallback.add(this, [this] { start(handOver()); });
 }
 
-void GameUI_WinFlow::update(float) {
-    if (canHurry && pointer::pressBegan()) engine().clock.scale = HURRY;
-}
-
-void GameUI_WinFlow::setHurry(bool isPossible) {
-    if (canHurry) engine().clock.scale = 1;
-    canHurry = isPossible;
-}
-
 TopWalletPanel& GameUI_WinFlow::topPanel() const { return *get<GameUI_OtherElements>()->topPanel; }
 
 void GameUI_WinFlow::onFlyTargetViewAdded(FlyTargetsView& flights) {
@@ -106,12 +93,10 @@ Routine GameUI_WinFlow::showCoinReciever() {
     coinsReciever->object().setActive(true);
     get<GameUI_Targets>()->hide();
     coinRecieverReadyToGetCoins();
-    setHurry(true);
 }
 
 Routine GameUI_WinFlow::showWinPopup() {
     co_await seconds(TIME_TO_WIN_POPUP);
-    setHurry(false);
     state = Coins::COUNTED;
     fullWinCoins = GameSession::Instance()->GetCoins() - currentPlayerCoins; // in a great feast not every coin could be seen
     coinsReciever->rays->setTrigger("Hide");
@@ -131,7 +116,6 @@ Routine GameUI_WinFlow::handOver() {
     coinsToTopPanelCount = flyView->coins().flyCoinToTopPanel(winPopup->coinReciever->getPosition(),
                                                               topPanel().getTopPanelCoinPosition(), fullWinCoins);
     if (areCoinsLanded()) topPanel().onLevelComplete(GameSession::Instance()->GetCoins()); // too few to fly
-    setHurry(!areCoinsLanded());
     co_await seconds(CoinFlights::TIME_BETWEEN_COINS * static_cast<float>(coinsToTopPanelCount));
     co_await until([this] { return isStarThere; });
     winPopup->leave();
@@ -155,5 +139,4 @@ void GameUI_WinFlow::onCoinFlyEnded(int coins) {
     currentPlayerCoins += coins;
     --coinsToTopPanelCount;
     topPanel().coinFlyEnded(areCoinsLanded() ? GameSession::Instance()->GetCoins() : currentPlayerCoins);
-    if (areCoinsLanded()) setHurry(false);
 }

@@ -64,11 +64,8 @@ public:
 
 protected:
     void created() override;
-    void update(float) override;
-    void disabled() override { setHurry(false); }
 
 private:
-    void setHurry(bool isPossible);
     Routine showCoinReciever();
     Routine showWinPopup();
     Routine handOver();
@@ -83,5 +80,4 @@ private:
     int coinsToLeave = 0;         // still in the popup
     int coinsToTopPanelCount = 0; // on their way to the wallet
     bool isStarThere = false;
-    bool canHurry = false; // a tap makes the time fly
 };

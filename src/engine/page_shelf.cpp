@@ -1,5 +1,6 @@
 #include "page_shelf.h"
 
+#include "object.h"
 #include "services.h"
 
 #include <SDL.h>
@@ -60,6 +61,7 @@ const PageShelf::Page& PageShelf::page(int number) {
 }
 
 bool PageShelf::fetch(std::span<const int> needed) {
+    makeRoom(0, needed); // what couldn't wait may have taken too much
     const std::uint64_t end = SDL_GetTicks64() + A_FEW_MS;
     do {
         if (!reading) readNext(needed);
@@ -86,7 +88,8 @@ void PageShelf::readNext(std::span<const int> needed) {
 
 // What wasn't seen for longest goes first; what is on the screen stays.
 bool PageShelf::makeRoom(std::size_t wanted, std::span<const int> needed) {
-    while (bytes() + wanted > MOST_BYTES) {
+    const std::size_t most = MOST_BYTES + (scene::isEnding() ? OVERLAP : 0);
+    while (bytes() + wanted > most) {
         Place* oldest = nullptr;
         for (int page = 0; page < pages::count(); ++page)
             if (Place& place = at(page); place.texture && place.seen + 1 < frame && !has(needed, page) && !isComing(page))

@@ -13,6 +13,7 @@ namespace {
 constexpr float SCALE_ITEMS_TWEEN_TIME = ConvertTweenHandler::FLIGHT_TIME,
                 NORMALIZE_TIME = 0.076f; // all of the stretching, and its last part
 constexpr float DELAY_BEFORE_MOVE = 0.1f, COMBINE_ITEMS_TIME = 0.3f;
+constexpr float GLOW = 0.8f; // when they meet
 constexpr float ALONG = 1.2f, ACROSS = 0.6f;
 constexpr int FAKE_GEM_SORTING_ORDER = 10;
 
@@ -32,14 +33,16 @@ void ConvertTweenHandler::startConvertFlying(const Cell& cellAsTarget, std::span
     for (const Cell* cell : cellsForConvertation) {
         const Entity& piece = *cell->entity;
         const Picture* picture = EntityView::getSpriteView(static_cast<int>(EntityTypes::GEM), isGem(piece) ? piece.subtype : 0);
-        Sprite* sprite = picture ? takeFakeGem() : nullptr;
-        if (!sprite) continue;
-        sprite->picture = picture;
-        Object& gem = sprite->object();
+        const FakeGem* fake = picture ? takeFakeGem() : nullptr;
+        if (!fake) continue;
+        fake->picture->picture = fake->light->picture = picture;
+        Object& gem = fake->picture->object();
         const Vec3 start = piece.viewComponent->object().position();
         gem.setPosition(start);
         gem.setLocalAngles(piece.viewComponent->object().localAngles());
         gem.setActive(true);
+        fake->light->colour.a = 0;
+        fadeTo(*fake->light, GLOW, SCALE_ITEMS_TWEEN_TIME).ease(Easing::LINEAR);
 
         if (cell != &cellAsTarget)
             sequence(gem, {scaleTo(gem, stretchFor(target - start), SCALE_ITEMS_TWEEN_TIME - NORMALIZE_TIME),
@@ -56,12 +59,13 @@ void ConvertTweenHandler::createFakeGems(Object& board) {
     for (int i = 0; i < MAX_FAKE_GEM_AMOUNT; ++i) {
         Object& gem = Object::create("fakeGem", &holder);
         gem.setActive(false);
-        fakeGemPool.push_back(&gem.add<Sprite>());
-        fakeGemPool.back()->order = FAKE_GEM_SORTING_ORDER;
+        FakeGem& fake = fakeGemPool.emplace_back(&gem.add<Sprite>(), &gem.add<Sprite>());
+        fake.picture->order = fake.light->order = FAKE_GEM_SORTING_ORDER;
+        fake.light->additive = true;
     }
 }
 
-Sprite* ConvertTweenHandler::takeFakeGem() const {
-    const auto idle = std::ranges::find_if(fakeGemPool, [](const auto& gem) { return !gem->object().isActiveItself(); });
-    return idle == fakeGemPool.end() ? nullptr : idle->get();
+const ConvertTweenHandler::FakeGem* ConvertTweenHandler::takeFakeGem() const {
+    const auto idle = std::ranges::find_if(fakeGemPool, [](const auto& gem) { return !gem.picture->object().isActiveItself(); });
+    return idle == fakeGemPool.end() ? nullptr : &*idle;
 }

@@ -16,8 +16,11 @@ public:
 private:
     static constexpr int MAX_FAKE_GEM_AMOUNT = 20;
 
+    struct FakeGem {
+        Ref<Sprite> picture, light; // the same picture once more: it begins to glow on its way
+    };
     void createFakeGems(Object& board);
-    Sprite* takeFakeGem() const; // none while all are flying
+    const FakeGem* takeFakeGem() const; // none while all are flying
 
-    std::vector<Ref<Sprite>> fakeGemPool; // gone with the board
+    std::vector<FakeGem> fakeGemPool; // gone with the board
 };

@@ -105,6 +105,12 @@ TEST_F(ShopTest, FourPacksShareTheirRows) {
     }
 }
 
+TEST_F(ShopTest, AnUnknownIconIsTheFirstOne) {
+    const ShopItemContext tile({.iconId = 13}, {}, "small");
+    EXPECT_EQ(*tile.icon, 1);
+    EXPECT_EQ(std::ranges::count(app.log.lines, "Shop icon is not available. Icon id: 13", &ScriptedLog::Line::text), 1);
+}
+
 TEST_F(ShopTest, APackTellsAllThatItHolds) {
     const RewardItem pack{.id = 1, .name = {}, .freeCoins = 500, .paidCoins = 2000, .preLevelBooster1 = 5};
     for (const auto& [minutes, time] : {std::pair(45, "45 min"), {180, "3 h"}, {96, "1:36 h"}, {605, "10:05 h"}}) {

@@ -34,14 +34,15 @@ template <class T> std::vector<T*>& living() {
     return all;
 }
 }
-Particles::Particles() { living<Particles>().push_back(this); }
+Particles::Particles() = default;
 Particles::~Particles() { std::erase(living<Particles>(), this); }
 Trail::Trail() { living<Trail>().push_back(this); }
 Trail::~Trail() { std::erase(living<Trail>(), this); }
 
 void particles::update(float seconds) {
-    for (Particles* one : living<Particles>())
-        if (one->isActive()) one->advance(seconds);
+    // Most of them wait, switched off, for their moment: they come back when they restart.
+    std::erase_if(living<Particles>(), [](const Particles* one) { return !one->isActive(); });
+    for (Particles* one : living<Particles>()) one->advance(seconds);
     for (Trail* one : living<Trail>())
         if (one->isActive()) one->follow(seconds);
 }
@@ -50,6 +51,7 @@ float Particles::duration() const { return after + (rate > 0 ? lasts : 0) + life
 bool Particles::isPlaying() const { return isActive() && (loops || time < duration()); }
 
 void Particles::restart() {
+    if (std::ranges::find(living<Particles>(), this) == living<Particles>().end()) living<Particles>().push_back(this);
     grains.clear();
     time = owed = 0;
     hasBurst = false;

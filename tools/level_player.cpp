@@ -221,14 +221,15 @@ void playByItself(const Plan& plan, const LevelChoice& choice) {
         PlayedLevel level(choice, plan.seed + attempt - 1, plan.frameTime);
         AutomaticPlayer player(level);
         const float begin = level.now();
-        int turns = 0;
+        int turns = 0, movesLeft = 0; // at the win: the feast after it spends them
+        level.controller().onWinFlowStarted.add([&] { movesLeft = level.moves(); });
         while (level.end() == PlayedLevel::End::NONE) {
             if (level.isSettled() && player.play()) ++turns;
             if (!level.settle()) throw BadOption{"The board never comes to rest."};
         }
         won += level.end() == PlayedLevel::End::WIN;
         std::printf("attempt %d %s moves %d turns %d seconds %.1f\n", attempt,
-                    level.end() == PlayedLevel::End::WIN ? "win" : "fail", level.moves(), turns, level.now() - begin);
+                    level.end() == PlayedLevel::End::WIN ? "win" : "fail", movesLeft, turns, level.now() - begin);
         std::fflush(stdout);
     }
     std::printf("won %d of %d\n", won, plan.attempts);

@@ -81,7 +81,8 @@ TEST_F(LevelPlayer, PlaysByItselfAndAlwaysTheSame) {
     EXPECT_EQ(0, output.status);
     EXPECT_TRUE(output.text.starts_with("attempt 1 ")) << output.text;
     EXPECT_NE(std::string::npos, output.text.find("\nwon ")) << output.text;
-    EXPECT_EQ(std::string::npos, output.text.find("win moves 0 ")) << "moves left at the win, not after its feast\n" << output.text;
+    EXPECT_EQ(std::string::npos, output.text.find("win moves 0 ")) << "moves left at the win, not after its feast\n"
+                                                                   << output.text;
     EXPECT_EQ(output.text, run("1 --auto 2 --seed 7").text);
     EXPECT_NE(output.text, run("1 --auto 2 --seed 8").text);
 }

@@ -28,37 +28,14 @@ struct Sounds : testing::Test {
 }
 
 TEST_F(Sounds, AllThatCanBeHeardExist) {
-    const std::set<std::string_view> never{"PLACEHOLDER4",
-                                           "INGREDIENT_SELECT",
-                                           "TULIP_SELECT",
-                                           "COOKIE_SELECT",
-                                           "MULTICOLOR_GEM_SELECT",
-                                           "SUGAR_SELECT",
-                                           "HIDDEN_STATUE_SELECT",
-                                           "PORTAL_SELECT",
-                                           "WALL_SELECT",
-                                           "GEM_DESTROY",
-                                           "ROCKET_DESTROY",
-                                           "BOMB_DESTROY",
-                                           "TULIP_DESTROY",
-                                           "RAINBOW_DESTROY",
-                                           "MULTICOLOR_GEM_DESTROY",
-                                           "PORTAL_DESTROY",
-                                           "STONE_DESTROY",
-                                           "GEM_ACTION",
-                                           "INGREDIENT_ACTION",
-                                           "TULIP_ACTION",
-                                           "COOKIE_ACTION",
-                                           "MULTICOLOR_GEM_ACTION",
-                                           "ICE_ACTION",
-                                           "CHAIN_ACTION",
-                                           "JELLY_ACTION",
-                                           "SUGAR_ACTION",
-                                           "HIDDEN_STATUE_ACTION",
-                                           "WALL_ACTION",
-                                           "STONE_ACTION",
-                                           "WOOD_BOX_ACTION",
-                                           "TAP_NOTHING"};
+    const std::set<std::string_view> never{
+        "PLACEHOLDER4",   "INGREDIENT_SELECT",     "TULIP_SELECT",  "COOKIE_SELECT",     "MULTICOLOR_GEM_SELECT",
+        "SUGAR_SELECT",   "HIDDEN_STATUE_SELECT",  "PORTAL_SELECT", "WALL_SELECT",       "GEM_DESTROY",
+        "ROCKET_DESTROY", "BOMB_DESTROY",          "TULIP_DESTROY", "RAINBOW_DESTROY",   "MULTICOLOR_GEM_DESTROY",
+        "PORTAL_DESTROY", "STONE_DESTROY",         "GEM_ACTION",    "INGREDIENT_ACTION", "TULIP_ACTION",
+        "COOKIE_ACTION",  "MULTICOLOR_GEM_ACTION", "ICE_ACTION",    "CHAIN_ACTION",      "JELLY_ACTION",
+        "SUGAR_ACTION",   "HIDDEN_STATUE_ACTION",  "WALL_ACTION",   "STONE_ACTION",      "WOOD_BOX_ACTION",
+        "TAP_NOTHING"};
     const auto check = [&]<class Key>(Key last) {
         for (int key = 0; key <= static_cast<int>(last); ++key) {
             const std::string name(nameOf(static_cast<Key>(key)));

@@ -115,13 +115,15 @@ TEST_F(Motion, AMatchFliesIntoItsSpecialPieceAlsoBesideAnotherOne) {
     EXPECT_TRUE(flying().empty());
 }
 
+constexpr const char* WITH_A_MOVE = R"(
+    r r y r
+    g y r b
+    b g m y
+    m b g m
+)";
+
 TEST(Hint, ShowsTheMoveUntilThePlayerMakesOne) {
-    auto game = play(R"(
-        r r y r
-        g y r b
-        b g m y
-        m b g m
-    )");
+    auto game = play(WITH_A_MOVE);
     Object::create("HintManager").add<HintManager>();
     Object::create("HintOutline").add<HintOutlineComponent>();
     const auto lights = [] {
@@ -152,12 +154,7 @@ TEST(Hint, ShowsTheMoveUntilThePlayerMakesOne) {
 }
 
 TEST(RestingBoard, AGemHopsNowAndThenButNeverBesideAHint) {
-    auto game = play(R"(
-        r r y r
-        g y r b
-        b g m y
-        m b g m
-    )");
+    auto game = play(WITH_A_MOVE);
     Object::create("HintManager").add<HintManager>();
     const auto hopsWithin = [&](int frames) {
         int hops = 0;

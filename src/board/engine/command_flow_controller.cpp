@@ -15,8 +15,8 @@ constexpr float TIME_TO_SHOW_HINT = 2; // seconds, counted in steps
 CommandFlowController::CommandFlowController(ILevelController& levelController) : controller(levelController) {}
 
 IHintManager* CommandFlowController::hintManager() const {
-    const Object* object = scene::find("HintManager");
-    return object ? object->get<IHintManager>() : nullptr;
+    if (!hints) hints = scene::find("HintManager");
+    return hints ? hints->get<IHintManager>() : nullptr;
 }
 
 void CommandFlowController::nextStep() {
@@ -118,7 +118,7 @@ void CommandFlowController::inGameBoosterUsing() {
 }
 
 void CommandFlowController::inGameBoosterUsed() {
-    if (IHintManager* hints = hintManager()) hints->setHintEnabled(true);
+    if (IHintManager* found = hintManager()) found->setHintEnabled(true);
     waitingUserInput = false;
 }
 
@@ -144,8 +144,8 @@ bool CommandFlowController::isReadyToShowHint() {
 }
 
 void CommandFlowController::hideHintsOnField() {
-    IHintManager* hints = hintManager();
-    if (!hints) return;
+    IHintManager* shownBy = hints ? hintManager() : nullptr;
+    if (!shownBy) return; // nobody has shown any yet
     const auto& pairs = controller.levelHistory->switchHistory.getSwitchPairs();
-    hints->hideHint(pairs.empty() ? SwitchPair{} : pairs.back());
+    shownBy->hideHint(pairs.empty() ? SwitchPair{} : pairs.back());
 }

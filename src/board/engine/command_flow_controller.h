@@ -3,9 +3,11 @@
 
 #include "board/engine/command.h"
 #include "engine/event.h"
+#include "engine/ref.h"
 
 class Cell;
 class IHintManager;
+class Object;
 
 class ICommandFlowController {
 public:
@@ -76,6 +78,7 @@ private:
     bool isReadyToShowHint();
 
     ILevelController& controller;
+    mutable Ref<Object> hints; // their manager's object, once it was asked for: it is searched for in the whole scene
     float stepTime = 0, showHintTimer = 0;
     int steps = 0;
     bool working = false;

@@ -1,20 +1,25 @@
-// From the lobby into a level and back, as in a window: the longest frame on the way, the longest wait
+// From the lobby elsewhere and back, as in a window: the longest frame on the way, the longest wait
 // for pages of pictures between two frames, and the most that all of them take.
 #include "thread_seconds.h"
 
 #include "app/level_start.h"
 #include "app/registration.h"
+#include "core/player_data.h"
+#include "core/profile_services.h"
 #include "core/session.h"
 #include "engine/frame.h"
 #include "engine/headless.h"
 #include "engine/screen.h"
+#include "ui/rooms/room_manager.h"
 
 #include <benchmark/benchmark.h>
 
 namespace {
 constexpr float FRAME = 1 / 30.f;
 
-void scene_change(benchmark::State& state) {
+constexpr int LARGEST_ROOM = 12; // by its pages
+
+template <class Leave> void changeScenes(benchmark::State& state, const Leave& leave) {
     HeadlessApp app({.screen = {2048, 1536}});
     const auto screen = Screen::open(Screen::Kind::PICTURE, "");
     if (!screen) return state.SkipWithError("nothing can be drawn here");
@@ -36,16 +41,21 @@ void scene_change(benchmark::State& state) {
         ++frames;
     };
     app.draw = [&] { screen->draw(); };
-    const auto go = [&](const char* name) {
-        scene::load(name);
-        while (scene::name() != name) step();
+    const auto arrive = [&] {
+        do step();
+        while (scene::isEnding());
         for (int i = 0; i < 30; ++i) step();
     };
-    go("TransitionScene");
+    const auto goHome = [&] {
+        scene::load("TransitionScene");
+        arrive();
+    };
+    goHome();
     worst = worstFetch = 0;
     for (auto _ : state) {
-        go("GameScene");
-        go("TransitionScene");
+        leave();
+        arrive();
+        goHome();
     }
     state.counters["worst_ms"] = worst * 1000;
     state.counters["worst_fetch_ms"] = worstFetch * 1000;
@@ -53,5 +63,16 @@ void scene_change(benchmark::State& state) {
     state.counters["frames_until_there"] = frames / static_cast<double>(state.iterations()) / 2 - 30;
     app.draw = nullptr;
 }
+void scene_change(benchmark::State& state) {
+    changeScenes(state, [] { scene::load("GameScene"); });
+}
 BENCHMARK(scene_change)->Unit(benchmark::kMillisecond)->Iterations(5);
+
+void room_change(benchmark::State& state) {
+    changeScenes(state, [] {
+        service<IPlayerPersistenceManager>().player()->roomsData.roomsData[LARGEST_ROOM].number = LARGEST_ROOM;
+        rooms::enter(LARGEST_ROOM);
+    });
+}
+BENCHMARK(room_change)->Unit(benchmark::kMillisecond)->Iterations(5);
 }

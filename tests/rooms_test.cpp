@@ -4,7 +4,9 @@
 #include "core/profile_services.h"
 #include "core/session.h"
 #include "engine/headless.h"
+#include "engine/page_shelf.h"
 #include "engine/resources.h"
+#include "engine/templates.h"
 #include "finger.h"
 #include "ui/lobby/map_panels.h"
 #include "ui/rooms/episode_records.h"
@@ -264,4 +266,16 @@ TEST_F(RoomsTest, EpisodesKeepTheirForm) {
         EXPECT_EQ(room.HistoryEpisodes.at(0).HistoryItems.at(0).movePoint.x, .25f);
     }
     EXPECT_FALSE(readEpisodes<HistoryEntity>("<Rooms"));
+}
+
+TEST_F(RoomsTest, EveryRoomsPicturesFitBesideThoseOfTheSceneBefore) {
+    const auto bytesOf = [](const std::string& name) {
+        std::size_t bytes = 0;
+        for (const int page : pages::named(name)) bytes += pages::bytes(page);
+        return bytes;
+    };
+    std::size_t always = std::max(bytesOf("ui/lobby"), bytesOf("posters"));
+    for (const std::string& name : templates::pagesOfScene("MapScene")) always += bytesOf(name);
+    for (std::size_t room = 1; room <= rooms::names().size(); ++room)
+        EXPECT_LE(always + bytesOf("room_" + std::to_string(room)), PageShelf::MOST_BYTES) << room;
 }

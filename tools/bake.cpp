@@ -37,7 +37,6 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr int LARGEST_PAGE = 4096;  // what every phone of the last years can draw from
-constexpr int PAGE_STEP = 256;      // widths that are tried
 constexpr int RIM = 1;              // each part repeats its edge once, so that neighbours never shine through
 constexpr int PACKING = 9;          // how hard pages are compressed
 constexpr const char* RECIPE = "1"; // raise it when drawings are rendered in another way
@@ -366,15 +365,30 @@ struct Part {
     PictureIndex::Part* place;
 };
 
-std::vector<stbrp_rect> arrange(const std::vector<Part>& parts, int width) {
-    std::vector<stbrp_rect> places;
+using Places = std::vector<stbrp_rect>; // each with its part's number
+
+// Page after page, all of one width; none when a part is too large.
+std::vector<Places> arrange(const std::vector<Part>& parts, int width) {
+    Places left;
     for (const Part& part : parts)
-        places.push_back({static_cast<int>(places.size()), part.pixels->width + 2 * RIM, part.pixels->height + 2 * RIM, 0, 0, 0});
+        left.push_back({static_cast<int>(left.size()), part.pixels->width + 2 * RIM, part.pixels->height + 2 * RIM, 0, 0, 0});
+    std::vector<Places> pages;
     std::vector<stbrp_node> nodes(width);
-    stbrp_context context;
-    stbrp_init_target(&context, width, LARGEST_PAGE, nodes.data(), width);
-    stbrp_pack_rects(&context, places.data(), static_cast<int>(places.size()));
-    return places;
+    while (!left.empty()) {
+        stbrp_context context;
+        stbrp_init_target(&context, width, LARGEST_PAGE, nodes.data(), width);
+        stbrp_pack_rects(&context, left.data(), static_cast<int>(left.size()));
+        const auto rest = std::ranges::partition(left, [](const stbrp_rect& place) { return place.was_packed != 0; });
+        if (rest.begin() == left.begin()) return {};
+        pages.emplace_back(left.begin(), rest.begin());
+        left.erase(left.begin(), rest.begin());
+    }
+    return pages;
+}
+int heightOf(const Places& page) {
+    int height = 0;
+    for (const stbrp_rect& place : page) height = std::max(height, place.y + place.h);
+    return height;
 }
 
 void copy(const Pixels& part, Pixels& page, int left, int top) {
@@ -384,40 +398,35 @@ void copy(const Pixels& part, Pixels& page, int left, int top) {
                 part.at(std::clamp(x, 0, part.width - 1), std::clamp(y, 0, part.height - 1));
 }
 
-// The smallest page that holds them all; what doesn't fit on the largest one stays in `parts` for the next.
-Pixels pageOf(std::vector<Part>& parts, int number) {
-    std::vector<stbrp_rect> best;
+// As few pages as hold them all, and of those the smallest.
+std::vector<Pixels> pagesOf(const std::vector<Part>& parts, int firstNumber) {
+    std::vector<Places> best;
     int bestWidth = 0, bestHeight = 0;
-    for (int width = PAGE_STEP; width <= LARGEST_PAGE; width += PAGE_STEP) {
-        auto places = arrange(parts, width);
-        const bool isWhole = std::ranges::all_of(places, [](const stbrp_rect& place) { return place.was_packed != 0; });
+    for (int width = LARGEST_PAGE; width > 0; width -= 2) {
+        std::vector<Places> pages = arrange(parts, width);
+        if (pages.empty()) break; // narrower ones are no use either
         int height = 0;
-        for (const stbrp_rect& place : places)
-            if (place.was_packed) height = std::max(height, place.y + place.h);
-        const bool isSmaller = bestWidth == 0 || std::int64_t(width) * height < std::int64_t(bestWidth) * bestHeight;
-        if ((isWhole && isSmaller) || (width == LARGEST_PAGE && bestWidth == 0))
-            best = std::move(places), bestWidth = width, bestHeight = height;
+        for (const Places& page : pages) height += heightOf(page);
+        if (!best.empty() && std::pair(pages.size(), width * height) >= std::pair(best.size(), bestWidth * bestHeight)) continue;
+        best = std::move(pages), bestWidth = width, bestHeight = height;
     }
+    if (best.empty()) throw std::runtime_error("a drawing is larger than a page of " + std::to_string(LARGEST_PAGE) + " pixels");
 
-    Pixels page{bestWidth, bestHeight, std::vector<std::uint32_t>(std::size_t(bestWidth) * bestHeight)};
-    std::vector<Part> rest;
-    for (const stbrp_rect& place : best) {
-        const Part& part = parts[place.id];
-        if (!place.was_packed) {
-            rest.push_back(part);
-            continue;
+    std::vector<Pixels> pages;
+    for (const Places& places : best) {
+        Pixels& page = pages.emplace_back(Pixels{bestWidth, heightOf(places), {}});
+        page.colours.resize(std::size_t(page.width) * page.height);
+        for (const stbrp_rect& place : places) {
+            const Part& part = parts[place.id];
+            const int left = place.x + RIM, top = place.y + RIM;
+            copy(*part.pixels, page, left, top);
+            const auto size = [](int pixels) { return static_cast<float>(pixels); };
+            part.place->page = firstNumber + static_cast<int>(pages.size()) - 1;
+            part.place->x = size(left), part.place->y = size(top);
+            part.place->width = size(part.pixels->width), part.place->height = size(part.pixels->height);
         }
-        const int left = place.x + RIM, top = place.y + RIM;
-        copy(*part.pixels, page, left, top);
-        const auto size = [](int pixels) { return static_cast<float>(pixels); };
-        part.place->page = number;
-        part.place->x = size(left), part.place->y = size(top);
-        part.place->width = size(part.pixels->width), part.place->height = size(part.pixels->height);
     }
-    if (rest.size() == parts.size())
-        throw std::runtime_error("a drawing is larger than a page of " + std::to_string(LARGEST_PAGE) + " pixels");
-    parts = std::move(rest);
-    return page;
+    return pages;
 }
 
 void bake(const fs::path& art, const fs::path& cache, const fs::path& resources) {
@@ -440,10 +449,10 @@ void bake(const fs::path& art, const fs::path& cache, const fs::path& resources)
     }
     std::vector<Pixels> pages;
     PictureIndex index;
-    for (auto& [group, parts] : groups)
-        while (!parts.empty()) {
-            const Pixels& page = pages.emplace_back(pageOf(parts, static_cast<int>(pages.size())));
+    for (const auto& [group, parts] : groups)
+        for (Pixels& page : pagesOf(parts, static_cast<int>(pages.size()))) {
             index.pages.push_back({page.width, page.height, group.first, group.second});
+            pages.push_back(std::move(page));
         }
 
     fs::create_directories(resources / "Pages");

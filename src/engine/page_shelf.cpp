@@ -88,8 +88,7 @@ void PageShelf::readNext(std::span<const int> needed) {
 
 // What wasn't seen for longest goes first; what is on the screen stays.
 bool PageShelf::makeRoom(std::size_t wanted, std::span<const int> needed) {
-    const std::size_t most = MOST_BYTES + (scene::isEnding() ? OVERLAP : 0);
-    while (bytes() + wanted > most) {
+    while (bytes() + wanted > MOST_BYTES) {
         Place* oldest = nullptr;
         for (int page = 0; page < pages::count(); ++page)
             if (Place& place = at(page); place.texture && place.seen + 1 < frame && !has(needed, page) && !isComing(page))

@@ -19,7 +19,6 @@ SDL_Texture* newTexture(SDL_Renderer* renderer, int width, int height); // none 
 class PageShelf {
 public:
     static constexpr std::size_t MOST_BYTES = 150'000'000; // of all pages at once
-    static constexpr std::size_t OVERLAP = 20'000'000;     // and of what the last scene still shows when the next one begins
 
     explicit PageShelf(SDL_Renderer* renderer); // which must outlive it
     ~PageShelf();

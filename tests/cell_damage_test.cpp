@@ -126,6 +126,15 @@ TEST(CellDamage, TheFourCellsOfABasketShareItsCandles) {
     EXPECT_BOARD(board, ". .\n. .\n\nq1 q1\n- q1");
 }
 
+TEST(CellDamage, APieceUnderABasketDoesNotMakeACandleCountTwice) {
+    Board board("r .\n. .\n\nA3 a\na  a");
+    int candles = 0;
+    board.at(0, 0).tryCollectTarget.add([&](Cell&, const CellDamageData& hit) { candles += hit.type == DamageType::CANDLE; });
+    board.at(0, 0).tryToDamage(Colour::NONE, BOMB, false);
+    EXPECT_EQ(candles, 1);
+    EXPECT_BOARD(board, "r .\n. .\n\nA2 a\na  a");
+}
+
 TEST(CellDamage, TheHammerStrikesWhatItAimsAt) {
     Board board("r  c2 c1 H  R  +5 t'c1 .\n\nq2 q1 q1 q1 q1 -  -    q1+W2");
     int moves = 0;

@@ -89,6 +89,7 @@ void Cell::reportDamage(DamageType type, CellModifierTypes obstacle) {
     damageData.type = type;
     damageData.cellModifier = obstacle;
     report();
+    damageData = {}; // counted
 }
 
 void Cell::setModifierAsDamaged(CellModifierTypes type, int hp) {
@@ -179,7 +180,7 @@ void Cell::tryToDamageByHammer(HammerDamageType type) {
         break;
     case HammerDamageType::MIDDLE_LAYER_MODIFIER:
         changeCellModifierHitPoints();
-        if (damageData.type != DamageType::CANDLE) report();
+        report();
         break;
     case HammerDamageType::LOWER_LAYER_MODIFIER: damageParquetOrTiles(); break;
     case HammerDamageType::ENTITY_MODIFIER: {

@@ -188,8 +188,8 @@ TEST_F(LevelScreen, ATapBesideTheOpenSettingsClosesThem) {
     app.run(LEVEL_OPENED, FRAME);
     auto& settings = part<SettingsPanel>();
     const Vec3 gear = part<LeftPanel>().settingsButton->object().position();
-    const auto isOpenAfterTapping = [&](Vec3 place) {
-        tap(app, place);
+    const auto isOpenAfterTapping = [&](Vec3 place, float seconds = FRAME) {
+        tap(app, place, seconds);
         app.run(.5f, FRAME);
         return settings.isOpen();
     };
@@ -197,8 +197,12 @@ TEST_F(LevelScreen, ATapBesideTheOpenSettingsClosesThem) {
     EXPECT_TRUE(isOpenAfterTapping(settings.soundToggle->object().position()));
     EXPECT_FALSE(settings.soundToggle->isOn()) << "no longer muted";
     EXPECT_FALSE(isOpenAfterTapping({0, 4.9f}));
-    EXPECT_TRUE(isOpenAfterTapping(gear));
-    EXPECT_FALSE(isOpenAfterTapping(gear));
+
+    constexpr float SLOW = .3f;
+    EXPECT_TRUE(isOpenAfterTapping(gear, SLOW));
+    EXPECT_TRUE(isOpenAfterTapping(settings.soundToggle->object().position(), SLOW));
+    EXPECT_TRUE(settings.soundToggle->isOn());
+    EXPECT_FALSE(isOpenAfterTapping(gear, SLOW));
 
     service<ILevelController>().onWinFlowStarted();
     EXPECT_FALSE(isOpenAfterTapping(gear)) << "nobody leaves a level that is won";

@@ -42,7 +42,9 @@ void Rect::describe(Description<Rect>& d) {
     d.fields<&Rect::anchorMin, &Rect::anchorMax, &Rect::pivot, &Rect::position, &Rect::sizeDelta, &Rect::insideSafeArea>();
 }
 void Canvas::describe(Description<Canvas>& d) { d.needs<Rect>().fields<&Canvas::layer, &Canvas::order>(); }
-void Pressable::describe(Description<Pressable>& d) { d.fields<&Pressable::usable, &Pressable::sinks>(); }
+void Pressable::describe(Description<Pressable>& d) {
+    d.fields<&Pressable::usable, &Pressable::sinks>().field("press", &Pressable::pressBegan);
+}
 void Button::describe(Description<Button>& d) {
     d.is<Pressable>().fields<&Button::offPicture>().field("click", &Button::clicked);
 }

@@ -210,7 +210,10 @@ void Pressable::sink(bool down) {
         rest.reset();
     }
 }
-void Pressable::pressed(Touch) { sink(true); }
+void Pressable::pressed(Touch) {
+    sink(true);
+    pressBegan();
+}
 void Pressable::released(Touch) { sink(false); }
 void Pressable::exited(Touch) { sink(false); }
 void Pressable::clicked(Touch) {

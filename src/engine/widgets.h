@@ -50,6 +50,7 @@ class Pressable : public Component, public PressTarget { // sinks under the fing
 public:
     static void describe(Description<Pressable>& d);
     static inline Event<void(Pressable&)> anyClicked; // told before the one concerned answers
+    Event<void()> pressBegan; // before it is known whether a click comes of it
     bool usable = true;
     bool sinks = true;
     void pressed(Touch touch) override;

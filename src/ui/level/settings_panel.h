@@ -7,7 +7,7 @@ public:
     static void describe(Description<SettingsPanel>& d);
     Ref<Toggle> soundToggle, musicToggle; // on: muted
     void changeSettingsPanelViewState();  // the gear
-    void onButtonWasClicked();            // one of its own buttons
+    void onButtonWasClicked();            // one of its own buttons: told at the press, for a slow tap takes long
     void disableSettingPanel();
     bool isOpen() const;
 

@@ -434,16 +434,26 @@ TEST_F(ServerLink, TheConnectionIsToldWhenItChanges) {
 TEST_F(ServerLink, ComingBackAfterABreakAsksAnew) {
     GameSession::Instance();
     app->run(0.5f, FRAME);
-    for (const int secondsAway : {14, 15}) {
+    const auto askedAfter = [&](int secondsAway) {
         machine.http.requests.clear();
         app->setCalendar(TICKS_OF_2023);
         app->pause(true);
         app->setCalendar(TICKS_OF_2023 + secondsAway * 10'000'000ll);
         app->pause(false);
         app->run(0.2f, FRAME);
-        EXPECT_EQ(commands(),
-                  secondsAway < 15 ? std::vector<std::string>{} : (std::vector<std::string>{"getLevels", "getConfigs"}));
-    }
+        return commands();
+    };
+    using Commands = std::vector<std::string>;
+    EXPECT_EQ(askedAfter(14), Commands{});
+    EXPECT_EQ(askedAfter(15), (Commands{"getLevels", "getConfigs"}));
+
+    replies["getLevels"] = [](const HttpRequest& request) -> std::optional<HttpReply> {
+        if (request.body.find(R"("page":1)") == std::string::npos) return std::nullopt;
+        return json(R"({"status_code":0,"data":{"rows":[],"count":300,"page":1,"limit":200}})");
+    };
+    EXPECT_EQ(std::ranges::count(askedAfter(15), "getLevels"), 2);
+    EXPECT_EQ(std::ranges::count(askedAfter(15), "getLevels"), 0) << "the second page is still on its way";
+
     EXPECT_EQ(machine.notifications.pending.size(), 0u);
     app->pause(true);
     EXPECT_EQ(machine.notifications.pending.size(), 3u) << "lives are full: only the reminders";

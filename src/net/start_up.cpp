@@ -19,8 +19,10 @@ namespace {
 constexpr const char* LEVELS_TIMESTAMP = "levelsTimestamp.json";
 
 void onNewSession() {
-    if (GameSession::Instance()->areConfigsReady && !service<ILevelsDownloader>().isLoading())
-        service<ILevelsDownloader>().startDownload();
+    if (!GameSession::Instance()->areConfigsReady) return;
+    auto& levels = service<ILevelsDownloader>();
+    const bool isBetweenPages = levels.loadPercent() > 0 && levels.loadPercent() < 1;
+    if (!levels.isLoading() && !isBetweenPages) levels.startDownload();
 }
 }
 

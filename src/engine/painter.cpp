@@ -23,7 +23,7 @@ Box mix(const Box& from, const Box& to, float share) { return {mix(from.from, to
 
 Painter::Painter(SDL_Renderer* renderer) : renderer(renderer), shelf(renderer) {}
 Painter::~Painter() {
-    dropOldScene();
+    if (oldScene) SDL_DestroyTexture(oldScene);
     for (const Page& page : letters) SDL_DestroyTexture(page.texture);
 }
 
@@ -79,29 +79,34 @@ void Painter::frame(Vec2 screen, float share) {
 
 // One scene passes into the next
 
-void Painter::keepOldScene(Vec2 screen) {
-    dropOldScene();
+// Making such a large picture can take longer than a frame, so it is kept for the next change.
+bool Painter::hasRoomForOldScene(Vec2 screen) {
+    if (oldSceneSize == screen) return true;
+    if (oldScene) SDL_DestroyTexture(oldScene);
     oldScene = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, static_cast<int>(screen.x),
                                  static_cast<int>(screen.y));
-    if (!oldScene || SDL_SetRenderTarget(renderer, oldScene) != 0) return dropOldScene(); // it goes at once, then
+    oldSceneSize = screen;
+    if (oldScene) SDL_SetTextureBlendMode(oldScene, SDL_BLENDMODE_BLEND);
+    return false;
+}
+
+void Painter::keepOldScene(Vec2 screen) {
+    hasRoomForOldScene(screen);
+    isOldSceneSeen = oldScene && SDL_SetRenderTarget(renderer, oldScene) == 0; // or it goes at once
+    if (!isOldSceneSeen) return;
     drawAll(screen, vertices, 1);
     SDL_SetRenderTarget(renderer, nullptr);
-    SDL_SetTextureBlendMode(oldScene, SDL_BLENDMODE_BLEND);
     oldSceneLeft = engine().clock.realTime;
 }
 
 void Painter::showOldScene(float share) {
-    if (!oldScene) return;
+    if (!isOldSceneSeen) return;
     const Clock& clock = engine().clock;
     const double passed = clock.realTime - oldSceneLeft - double{1 - share} * clock.frameTime;
-    if (passed >= TIME_BETWEEN_SCENES) return dropOldScene();
+    isOldSceneSeen = passed < TIME_BETWEEN_SCENES;
+    if (!isOldSceneSeen) return;
     SDL_SetTextureAlphaMod(oldScene, byte(static_cast<float>(1 - std::max(0., passed) / TIME_BETWEEN_SCENES)));
     SDL_RenderCopy(renderer, oldScene, nullptr, nullptr);
-}
-
-void Painter::dropOldScene() {
-    if (oldScene) SDL_DestroyTexture(oldScene);
-    oldScene = nullptr;
 }
 
 bool Painter::fetchPages(Vec2 screen) {
@@ -113,7 +118,8 @@ bool Painter::fetchPages(Vec2 screen) {
         tidiedFor = drawnScene;
         shelf.keep(needed);
     }
-    return shelf.fetch(needed);
+    const bool isReady = (oldScene && !scene::isEnding()) || hasRoomForOldScene(screen);
+    return shelf.fetch(needed) && isReady;
 }
 
 void Painter::between(Vec2 screen, float share) {
@@ -148,7 +154,7 @@ void Painter::mixWithLast(float share) {
 }
 
 bool Painter::isMoving() const {
-    if (oldScene) return true;
+    if (isOldSceneSeen) return true;
     const auto differs = [](const Vertex& a, const Vertex& b) { return a.at != b.at || !std::ranges::equal(a.colour, b.colour); };
     for (std::size_t q = 0; q < quads.size(); ++q) {
         if (quads[q].before == NEW) continue;

@@ -66,9 +66,9 @@ private:
         Box box;
         int first, last;
     };
+    bool hasRoomForOldScene(Vec2 screen); // else it has some the next time
     void keepOldScene(Vec2 screen);
     void showOldScene(float share);
-    void dropOldScene();
     Vertex* quad(int page, const Vec2 (&at)[4]); // its four vertices to be completed; none if it is off the screen
     Vertex* quad(int page, Area target, Area on, Colour colour);
     void closeItem();
@@ -90,7 +90,9 @@ private:
     std::string drawnScene, tidiedFor;
     double drawnAt = 0;
     SDL_Texture* oldScene = nullptr; // its last picture, out of which the new scene comes
+    Vec2 oldSceneSize;
     double oldSceneLeft = 0;
+    bool isOldSceneSeen = false;
     std::vector<Vertex> vertices, verticesBefore, mixed;
     std::vector<Quad> quads, quadsBefore;
     std::vector<Cut> cuts, cutsBefore;

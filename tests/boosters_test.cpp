@@ -200,7 +200,7 @@ protected:
     static bool isAnySelected() {
         return std::ranges::any_of(part<RightPanel>().object().findAll<InGameBoosterButton>(), &InGameBoosterButton::isSelected);
     }
-    void pick(InGameBoosterTypes type) { tap(level.game(), button(type).object().position()); }
+    void pick(InGameBoosterTypes type, float seconds = 1 / 30.f) { tap(level.game(), button(type).object().position(), seconds); }
     void aim(GridPosition at) { level.tap(at); }
     void wait(float seconds) {
         for (const float end = level.now() + seconds; level.now() < end;) level.frame();
@@ -279,6 +279,9 @@ TEST_F(Aiming, ATouchThatHitsNothingCostsNothing) {
     EXPECT_FALSE(button(DICE).isSelected());
     wait(.2f);
     EXPECT_FALSE(isAnySelected());
+    pick(TRAIN);
+    pick(TRAIN, .3f);
+    EXPECT_FALSE(isAnySelected()) << "let go by a slow tap, not picked anew";
     aim({4, 4});
     level.settle();
     for (const InGameBoosterTypes type : {HAMMER, DICE, TRAIN, FIREWORKS}) EXPECT_EQ(2, left(type));

@@ -54,6 +54,10 @@ void InGameBoosterButton::describe(Description<InGameBoosterButton>& d) {
 
 // What is shown
 
+void InGameBoosterButton::created() {
+    get<Button>()->pressBegan.add(this, [this] { wasAiming = selected.get(); });
+}
+
 void InGameBoosterButton::enabled() {
     using namespace ApplicationConstants;
     isCanUse = !isWon;
@@ -103,7 +107,7 @@ void InGameBoosterButton::onWinFlowStarted() {
 
 void InGameBoosterButton::clicked() {
     const PlayerInGameBoosters* boosters = owned();
-    if (!isCanUse || selected || !boosters) return;
+    if (!isCanUse || selected || std::exchange(wasAiming, false) || !boosters) return;
     if (boosters->getOverallCountByType(type) < 1)
         showInGameBoosterPopup(type);
     else

@@ -23,6 +23,7 @@ public:
     void onWinFlowStarted();
 
 protected:
+    void created() override;
     void enabled() override;
     void disabled() override;
     void update(float) override;
@@ -36,4 +37,5 @@ private:
 
     static inline Ref<InGameBoosterButton> selected; // one at most
     bool isCanUse = true, isWon = false;
+    bool wasAiming = false; // when it was pressed: that tap lets a booster go, however slow it is
 };

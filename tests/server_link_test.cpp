@@ -299,6 +299,26 @@ TEST_F(SignIn, WithoutAWayToAskNothingIsSent) {
     EXPECT_EQ(coins(), 301);
 }
 
+// Installed anew and started offline, a game must not take the place of what the same device had reached before.
+TEST_F(SignIn, AGameThatTheServerNeverSawWaitsForTheNextSignIn) {
+    const struct {
+        const char *what, *synchronized, *uploads;
+    } CASES[] = {{"installed anew", "", ""}, {"known to the server", PROFILE.c_str(), "300 coins, level 5, stamp 7;"}};
+    for (const auto& [what, synchronized, expected] : CASES) {
+        SCOPED_TRACE(what);
+        GameSession::beginRun();
+        machine.files.contents.clear(), machine.http.requests.clear();
+        machine.files.contents["/data/playerDataTimestamp.json"] = "7";
+        store(synchronized, synchronized);
+        replies["getUserData"] = [](const HttpRequest&) { return HttpReply{0, "no answer", {}, {}}; };
+        start();
+        GameSession::Instance()->uploadUserData(); // a level is won with the connection back
+        app->run(0.5f, FRAME);
+        EXPECT_EQ(uploads(), expected);
+        scene::find("Popups")->destroyNow();
+    }
+}
+
 TEST_F(SignIn, AFirstStartMakesAnAccount) {
     reply("getUserData", R"({"status_code":1})");
     start();

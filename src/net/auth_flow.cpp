@@ -81,6 +81,7 @@ void AuthFlow::decide(const GetUserDataCommand::Response& response) {
         if (!hasProfile) return endWithoutProfile();
         engine().log.info("Remote mandatory player data applied");
         playerPersistence.setPlayerData(response.data->userData->createCopy());
+        isDecided = true;
         return end("Mandatory update applied");
     case StatusCode::RESET_USER: return resetUser();
     default: return end(concat("sign-in refused: ", describe(response.status_code)));
@@ -140,6 +141,7 @@ void AuthFlow::resetUser() {
 }
 
 void AuthFlow::upload(bool isForced, std::string info) {
+    isDecided = true;
     progressUploader.startUploading(
         isForced, [this, info = std::move(info)] { end(info); }, [this](const std::string& error) { end(error); });
 }

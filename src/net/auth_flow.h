@@ -34,6 +34,8 @@ public:
              ITimestampHolder& playerDataTimestampHolder, ProgressUploader& progressUploader);
     Event<void(const std::string& info)> onAuthCompleted; // exactly once, whatever happens
     void startAuth();
+    // Before that an upload could take the place of a game which nobody has seen on this device yet.
+    bool isServersProgressKnown() const { return isDecided || synchronizedPlayerData.player(); }
 
 private:
     void replaceDamagedData();
@@ -53,4 +55,5 @@ private:
     ProgressUploader& progressUploader;
     const std::string deviceId;
     bool hadLocalData = false; // when the sign-in began
+    bool isDecided = false;    // whose progress goes on
 };

@@ -40,6 +40,7 @@ void ClientServerAPI::onCompleteAuth(const std::string& info) {
 }
 
 void ClientServerAPI::startUploadDataFlow(bool forceUpdate) {
+    if (!authFlow->isServersProgressKnown()) return onUserDataUploadError("the next sign-in settles whose progress goes on");
     progressUploader->startUploading(
         forceUpdate, [this] { onUserDataUploaded(); }, [this](const std::string& error) { onUserDataUploadError(error); });
 }

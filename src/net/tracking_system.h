@@ -40,13 +40,11 @@ private:
     void prepareDeferredCoinsGainedEvent();
 
     // What a trigger sends
-    void sendTriggered(Tracking type);
     void sendLevelEvent(LevelStatus status);
     void sendInstall();
     void sendPurchase();
     void sendCoinsSpent();
     void sendCoinsGained();
-    void dropDeferredCoinsGainedEvent();
     LevelID level() const { return {state.session.maxLevelPerSession, state.session.levelVersion}; } // loaded last
 
     bool isReadyToSend() const;

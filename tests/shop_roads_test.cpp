@@ -194,23 +194,21 @@ TEST(ShopRoadsInALevel, LeadFromWhatIsSoldThere) {
 
 TEST(ShopRoadsInALevel, WhoDeclinesMoreMovesLosesOneLife) {
     SmallLevel level;
-    const auto& http = static_cast<const ScriptedHttp&>(engine().http);
     const auto& log = static_cast<const ScriptedLog&>(engine().log);
-    const auto count = [&] {
-        const auto fails = std::ranges::count(log.lines, "[TrackingSystem] LEVEL_FAIL", &ScriptedLog::Line::text);
-        const auto uploads = std::ranges::count_if(
-            http.requests, [](const HttpRequest& request) { return request.address.ends_with("/uploadUserData"); });
-        return std::pair(fails, uploads);
-    };
+    int uploads = 0; // without a server each ends with an error
+    service<IClientServerAPI>().onUserDataUploadError.add(GameSession::Instance(), [&](const std::string&) { ++uploads; });
+    const auto fails = [&] { return std::ranges::count(log.lines, "[TrackingSystem] LEVEL_FAIL", &ScriptedLog::Line::text); };
     level.lose();
     EXPECT_EQ(service<ILivesManager>().getLives(), 5);
     EXPECT_EQ(level.walk.find("Buy/Price")->get<Text>()->text, "900");
-    const auto [fails, uploads] = count();
+    const auto failsBefore = fails();
+    uploads = 0;
     const Vec3 close = level.walk.find("Panel/Close")->position();
     tap(level.game(), close);
     tap(level.game(), close);
     level.walk.wait(1);
-    EXPECT_EQ(count(), std::pair(fails + 1, uploads + 1));
+    EXPECT_EQ(fails(), failsBefore + 1);
+    EXPECT_EQ(uploads, 1);
     EXPECT_EQ(service<ILivesManager>().getLives(), 4);
     EXPECT_TRUE(level.walk.find("Panel/Retry"));
     EXPECT_EQ(level.walk.wallet(), "COINS LIVES");

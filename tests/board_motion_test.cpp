@@ -212,14 +212,16 @@ TEST_F(Motion, NewPiecesComeOutFromBehindTheBoardsUpperEdge) {
 
 TEST_F(Motion, AHintedPieceThatIsSwipedWhereItCantGoRocksOn) {
     const Vec3 home = centreOf({0, 1});
-    for (const float moment : {0.5f, 0.8f, 1.5f}) { // on its way, on its way back, resting
+    constexpr float RESTING = 1.5f;
+    for (const float moment : {0.5f, 0.8f, RESTING}) { // on its way, on its way back
         SCOPED_TRACE(moment);
         HintSwitchEffect hint;
         hint.showHint(game->cell({0, 1}), game->cell({1, 1}));
         game->app.run(moment);
         WrongSwitchEffect().show(game->cell({0, 1}), {-1, 0});
-        game->app.run(2);
-        hint.showHint(game->cell({0, 1}), game->cell({1, 1})); // as the hint does every two seconds
+        game->app.run(0.2f);
+        EXPECT_NEAR(moment == RESTING ? -0.1f : 0, viewOn({0, 1}).object().position().x - home.x, 0.01f);
+        game->app.run(1.8f);
         float farthest = 0;
         for (int frame = 0; frame < 150; ++frame) {
             game->frames(1);

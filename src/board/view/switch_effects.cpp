@@ -118,15 +118,16 @@ void SwitchBackEffect::show(Cell& startCell, Cell& destinationCell) {
 
 void WrongSwitchEffect::show(Cell& cell, GridPosition direction) {
     constexpr float FORWARD = 0.1f, BACK = -0.04f, STEP_TIME = 0.2f, TILT = 2.5f; // degrees
+    constexpr float IN_PLACE = 0.00001f;
     EntityView* view = pieceOn(cell);
     if (!view) return;
     Object& piece = view->object();
-    if (piece.hasTweens()) { // on its way home: it only hurries
+    const Vec3 aside = piece.localPosition();
+    if (piece.hasTweens() && std::hypot(aside.x, aside.y) > IN_PLACE) { // on its way home: it only hurries
         moveLocalTo(piece, {}, STEP_TIME);
         return;
     }
 
-    view->stopMotion();
     const Vec3 home = getViewPosition(cell), towards(static_cast<float>(direction.x), static_cast<float>(-direction.y));
     std::vector<Tween> moves;
     for (const float shift : {FORWARD, BACK, 0.0f})

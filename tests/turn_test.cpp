@@ -247,6 +247,30 @@ TEST(Turn, WallpaperSpreadsOnceATurnAndNotAfterAReshuffle) {
     EXPECT_EQ((std::vector<std::string>{"search"}), ran);
 }
 
+TEST(Turn, ACascadeIsPraisedOnce) {
+    auto game = play(THREE_IN_A_ROW);
+    game->services.configs.economy.endLevelBoosters["booster1"].moves = 5;
+    std::vector<int> praised;
+    game->controller->showComboMessage.add([&](int matches, float) { praised.push_back(matches); });
+    bool hasMove = false;
+    game->replace<CommandTypes::SEARCH_MATCHES>(
+        [&](bool, auto done) { done(SearchMatchesReturnObject{.isSucess = hasMove, .searchResult = {}}); });
+    game->replace<CommandTypes::SHUFFLE_ENTITIES>([&](auto done) { done(hasMove = true); });
+    game->frames(1);
+    game->swap({0, 0}, {0, 1});
+    game->frames(20);
+    game->controller->matchesInARow = 5;
+    game->settle();
+    game->frames(30);
+    EXPECT_EQ((std::vector{5, 0}), praised); // again after the reshuffle, with nothing to praise
+
+    game->controller->matchesInARow = 5;
+    game->controller->levelHistory->setMovesCount(0);
+    game->controller->onAddMoves();
+    game->frames(30);
+    EXPECT_EQ((std::vector{5, 0, 0}), praised);
+}
+
 // An attempt
 
 LevelVO levelWithRedGoal(int gems, int moves) {

@@ -172,7 +172,10 @@ float LevelController::getClampedSingleCellWorth() const {
     return howFillTheFieldDecisionMaker->getTargetsPerMoveData().currentCellWorthClamped;
 }
 
-void LevelController::tryToShowComboMessage() { showComboMessage(matchesInARow, levelView->getGameFieldXCenter()); }
+// A cascade is praised once, though its turn ends again after a reshuffle.
+void LevelController::tryToShowComboMessage() {
+    showComboMessage(std::exchange(matchesInARow, 0), levelView->getGameFieldXCenter());
+}
 
 std::vector<Cell*> LevelController::getTutorialExceptCells() const { return attempt->getTutorialExceptCells(); }
 
@@ -224,6 +227,7 @@ void LevelController::onAddMoves() {
     session().InvokeTrackingEvent(Tracking::MOVES_BOOSTER, 1);
     currentStatus = SessionStatus::PLAY;
     clickHandler.changeClickBlockingState(false);
+    matchesInARow = 0;                           // the cascade of the last move is long over
     commandFlowController->inGameBoosterUsing(); // as after a booster, a move is searched once the board has settled
 }
 

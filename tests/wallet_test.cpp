@@ -113,6 +113,11 @@ TEST_F(WalletTest, TooFewCoinsAreToldAndThePopupComesBack) {
     wait(.5f);
     EXPECT_TRUE(popup->isOpen() && isCopyShown());
     EXPECT_EQ(GameSession::Instance()->GetCoins(), PRICE - 1);
+
+    popup->buyClicked();
+    screen->find<ErrorPopup>()->onCloseClicked();
+    wait(.5f);
+    EXPECT_TRUE(popup->isOpen() && isCopyShown()) << "also if it had not left yet";
     popups->hidePopup<MoreLivesPopup>();
     EXPECT_FALSE(isCopyShown());
 }

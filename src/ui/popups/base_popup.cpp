@@ -76,6 +76,7 @@ void BasePopup::reopen() {
     auto* animator = get<Animator>();
     animator->resetTrigger("Hide");
     animator->setTrigger("Show");
+    start(setContentRoutine()); // it may have been asked for something else, and its wallet has gone
 }
 
 void BasePopup::hiddingComplete() {

@@ -4,7 +4,6 @@
 #include "board/i_level_controller.h"
 #include "board/model/entity_pool.h"
 #include "board/model/level_model.h"
-#include "board/specials/glider_helper.h"
 #include "board/view/effect_creation_helper.h"
 #include "board/view/trail_effect.h"
 #include "core/application_constants.h"
@@ -35,7 +34,6 @@ Routine soundArrival() {
 void ShowPreGameBoostsCommand::execute(Done done) {
     allreadySelectedCells.clear();
     boosterTransfers = 0;
-    GliderHelper::numberOfTargets = 1;
     PlayerPreGameBoosters& boosters = service<IPlayerPersistenceManager>().player()->preGameBoosters;
     for (const PreGameBoosterTypes type : ALL_BOOSTERS) {
         if (!boosters.isEnabled(type)) continue;

@@ -174,6 +174,15 @@ TEST_F(LobbyTest, TheBarAlwaysLetsThePlayerGoOn) {
     }
 }
 
+TEST_F(LobbyTest, AGiftBeforeTheFifthLevelStandsBehindNoOthers) {
+    enterAt(2);
+    part<LevelStepsPopup>().showProgress({.progress = {2, 0, 3}, .giftLevel = 3, .reward = {}});
+    std::string seen;
+    for (const auto& step : part<LevelStepsPopup>().steps)
+        if (step->object().isActive()) seen += step->label->text + ' ';
+    EXPECT_EQ(seen, "1 2 3 ");
+}
+
 TEST_F(LobbyTest, ATabThatIsOpenedWhileTheBarMovesLeavesTheMapUsable) {
     enterAt(3);
     EXPECT_TRUE(part<LevelStepsPopup>().blockingBackground->isEnabled());
@@ -244,8 +253,7 @@ TEST_F(LobbyTest, AFirstPlayerIsShownHowToTakeABoosterAlong) {
     player().preGameBoosters.setCount(PreGameBoosterTypes::TWO_GLIDERS, 0);
     enterAt(1);
     wait(1);
-    part<BottomMapPanel>().PlayButtonClicked();
-    press("gotoGame");
+    for (MapLevel* level : part<LevelMap>().object().findAll<MapLevel>()) level->clicked(); // the first one can be played
     wait(1);
     const Object& lesson = *part<MapTutorialRunner>().mapTutorialPopup;
     const auto& gliders = part<StartLevelBooster>();

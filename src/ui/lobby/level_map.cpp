@@ -3,6 +3,8 @@
 #include "core/session.h"
 #include "engine/templates.h"
 #include "ui/binding/data_bind_context.h"
+#include "ui/lobby/map_panels.h"
+#include "ui/lobby/transition_ui.h"
 
 #include <algorithm>
 #include <cmath>
@@ -24,8 +26,10 @@ void MapLevel::show(int level, int currentLevel) {
     shown->find<Text>()->text = std::to_string(level);
 }
 
-void MapLevel::clicked() {
-    if (current->isActive()) service<IModel>().getRootContext().runCommmand("gotoGame");
+void MapLevel::clicked() { // as the big button does
+    if (!current->isActive()) return;
+    if (const auto* bars = scene::first<TransitionGUIManager>()) bars->bottomPanel->PlayButtonClicked();
+    service<IModel>().getRootContext().runCommmand("gotoGame");
 }
 
 // The path

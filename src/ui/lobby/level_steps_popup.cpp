@@ -59,6 +59,7 @@ void LevelStepsPopup::layOut() {
     if (shown.giftLevel > 0) firstLevel = std::min(firstLevel, shown.giftLevel - count + 1);
     int level = firstLevel;
     for (const Ref<LevelStep>& step : steps) {
+        step->object().setActive(level >= 1); // a first gift may come early
         step->label->text = std::to_string(level);
         step->done->setActive(level++ < current);
     }

@@ -74,7 +74,8 @@ void TransitionSceneManager::showLevelSteps(const std::optional<RewardItem>& rew
     const int level = steps.progress.currentLevel;
     if (steps.progress.startLevel == 1) steps.progress.startLevel = 0;
     const bool isGiftHere = !reward && service<IConfigProvider>().getConfig<LevelsCompleteConfig>()->hasRewardForLevel(level);
-    steps.giftLevel = isGiftHere ? level : steps.progress.nextLevel > 1 ? steps.progress.nextLevel : 0;
+    const bool isGiftAhead = reward || steps.progress.nextLevel > 1;
+    steps.giftLevel = isGiftHere ? level : isGiftAhead ? steps.progress.nextLevel : 0;
     levelStepsPopup->object().setActive(true);
     levelStepsPopup->showProgress(steps);
 }

@@ -148,6 +148,7 @@ TEST(LevelCheck, NamesWhatWouldBreakPlay) {
     const auto same = [](LevelVO&) {};
     const auto modifier = [](LevelVO& level) -> Modifier& { return level.gameField->at(0).modifiers[0]; };
     EXPECT_EQ(cell("r o'i1", same), "");
+    EXPECT_EQ(cell("r . r\n\ns P4 q1", [&](LevelVO& l) { modifier(l).hp = l.gameField->at(1).modifiers[0].hp = 0; }), "");
     EXPECT_EQ(cell(". .\n. .\n. .\n\nIa -\n- Oa\n- -", same), "");
     struct Case {
         std::string faults, expected;

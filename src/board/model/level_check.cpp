@@ -16,12 +16,15 @@ namespace {
 
 constexpr int MAX_COLUMNS = 11, MAX_ROWS = 9; // what a screen shows
 constexpr int LARGEST_FIGURE = 1'000'000;     // sums and products of them stay numbers
-constexpr int MIN_COLOURS = 3, MAX_COLOURS = 6, BOTTLE_SLOTS = 3;
+constexpr int MIN_COLOURS = 3, MAX_COLOURS = 6;
 
 using Type = CellModifierTypes;
 template <class E> std::string named(E type) { return std::string(nameOf(type)); }
 std::string text(int number) { return std::to_string(number); }
 std::string text(GridPosition position) { return text(position.x) + "," + text(position.y); }
+bool losesHitPoints(Type type) { // a pie has as many as slices, whatever the file says
+    return rulesOf(type).reach != 0 && !rulesOf(type).isPermanent && type != Type::PIE;
+}
 template <class E> bool isWithin(int value, E first, E last) {
     return value >= static_cast<int>(first) && value <= static_cast<int>(last);
 }
@@ -115,7 +118,7 @@ private:
             }
             const Type type = modifier.cellModifierType();
             if (find(cell, type) != &modifier) tell(name, "has two of " + named(type));
-            if (modifier.hp < 1) tell(name, named(type) + " has no hit points");
+            if (modifier.hp < 1 && losesHitPoints(type)) tell(name, named(type) + " has no hit points");
             checkFigure(name, modifier.hp);
             blocking += rulesOf(type).bulk == Bulk::FULL;
             checkModifier(cell, modifier, name);
@@ -192,11 +195,9 @@ private:
         const bool isAnyColour = bottle.color == GemColors::MULTICOLOR;
         if (!isAnyColour && (bottle.color <= GemColors::NONE || static_cast<int>(bottle.color) > level.colorLimit))
             tell(name, "no gem of this level has the colour of the bottle");
-        for (const BottleDrop& drop : bottle.bottleDrops) {
-            if (drop.dropIndex < 0 || drop.dropIndex >= BOTTLE_SLOTS) tell(name, "a bottle has the drops 0 to 2");
-            if (!isWithin(static_cast<int>(drop.bonusType), BonusTypes::ROCKET_V, BonusTypes::RAINBOW))
+        for (const BottleDrop& drop : bottle.bottleDrops)
+            if (!isWithin(static_cast<int>(drop.bonusType), BonusTypes::NONE, BonusTypes::RAINBOW)) // NONE: nothing comes out
                 tell(name, "a drop of the bottle is no special piece");
-        }
     }
 
     void checkEntity(const LevelEntity& entity, const std::string& name) {

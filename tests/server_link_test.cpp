@@ -15,6 +15,7 @@
 #include "net/command_sender.h"
 #include "net/progress_uploader.h"
 #include "net/server_command.h"
+#include "ui/lobby/root_scene.h"
 #include "ui/popups/account_popups.h"
 #include "ui/popups/popup_managers.h"
 
@@ -477,6 +478,19 @@ TEST_F(ServerLink, ComingBackAfterABreakAsksAnew) {
     EXPECT_EQ(machine.notifications.pending.size(), 0u);
     app->pause(true);
     EXPECT_EQ(machine.notifications.pending.size(), 3u) << "lives are full: only the reminders";
+}
+
+TEST_F(ServerLink, WhoGoesOnTooEarlyIsTakenAlongAfterTheSignIn) {
+    replies["getUserData"] = [](const HttpRequest&) { return std::nullopt; };
+    GameSession::Instance();
+    scene::load("Lobby");
+    app->run(0.3f, FRAME);
+    scene::first<RootScene>()->loadMapScene();
+    app->run(0.1f, FRAME);
+    EXPECT_EQ(scene::name(), "Lobby");
+    reply("getUserData", R"({"status_code":1})");
+    app->run(0.3f, FRAME);
+    EXPECT_EQ(scene::name(), "TransitionScene");
 }
 
 // The social account

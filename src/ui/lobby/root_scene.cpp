@@ -55,17 +55,18 @@ void RootScene::initSceneComponents() {
     DataBindContext& model = service<IModel>().getRootContext();
     model.set("updateText", notes);
     model.set("hasUpdateText", !notes.empty());
-    if (waitAuthBeforeGotoTransitionScene) loadMapScene();
+    if (waitAuthBeforeGotoTransitionScene) loadTransitionScene();
 }
 
 void RootScene::loadMapScene() {
     if (!GameSession::Instance()->isAuthProcessComplete())
         waitAuthBeforeGotoTransitionScene = true;
-    else if (!service<IApplicationUpdateChecker>().needToUpdate())
+    else
         loadTransitionScene();
 }
 
 void RootScene::loadTransitionScene() {
+    if (service<IApplicationUpdateChecker>().needToUpdate()) return;
     service<ILevelLoader>().load(service<ILevelProgression>().getCurrentLevelId()); // so that it is there when it is asked for
     service<ISceneDataManager>().LoadScene(Scenes::TransitionScene);
 }

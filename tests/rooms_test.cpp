@@ -269,13 +269,15 @@ TEST_F(RoomsTest, EpisodesKeepTheirForm) {
 }
 
 TEST_F(RoomsTest, EveryRoomsPicturesFitBesideThoseOfTheSceneBefore) {
-    const auto bytesOf = [](const std::string& name) {
+    std::set<std::string> common;
+    for (const char* scene : {"MapScene", "RoomsChooseScene"})
+        for (std::string& name : templates::pagesOfScene(scene)) common.insert(std::move(name));
+    for (std::size_t room = 1; room <= rooms::names().size(); ++room) {
+        std::set<std::string> names = common;
+        names.insert("room_" + std::to_string(room));
         std::size_t bytes = 0;
-        for (const int page : pages::named(name)) bytes += pages::bytes(page);
-        return bytes;
-    };
-    std::size_t always = std::max(bytesOf("ui/lobby"), bytesOf("posters"));
-    for (const std::string& name : templates::pagesOfScene("MapScene")) always += bytesOf(name);
-    for (std::size_t room = 1; room <= rooms::names().size(); ++room)
-        EXPECT_LE(always + bytesOf("room_" + std::to_string(room)), PageShelf::MOST_BYTES) << room;
+        for (const std::string& name : names)
+            for (const int page : pages::named(name)) bytes += pages::bytes(page);
+        EXPECT_LE(bytes, PageShelf::MOST_BYTES) << room;
+    }
 }

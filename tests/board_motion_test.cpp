@@ -235,6 +235,29 @@ TEST_F(Motion, AHintedPieceThatIsSwipedWhereItCantGoRocksOn) {
     }
 }
 
+TEST_F(Motion, AHintedPieceFollowsTheFingerAndRocksOnAfterwards) {
+    const Vec3 home = centreOf({0, 1});
+    EntityView& piece = viewOn({0, 1});
+    const auto farthest = [&](int frames) {
+        float way = 0;
+        for (; frames > 0; --frames, game->frames(1)) way = std::max(way, piece.object().position().x - home.x);
+        return way;
+    };
+    HintSwitchEffect hint;
+    hint.showHint(game->cell({0, 1}), game->cell({1, 1}));
+    game->app.run(0.5f);
+    const Vec2 place = game->onScreen({0, 1});
+    pointer::down(0, place);
+    pointer::move(0, place + Vec2{25, 0});
+    game->frames(1);
+    EXPECT_GT(farthest(90), 0.15f);
+    EXPECT_EQ(4, orderOf(piece)); // before its neighbours
+    pointer::up(0, place);
+    game->app.run(0.3f);
+    expectAtRest(piece, home);
+    EXPECT_NEAR(0.12f, farthest(150), 0.01f);
+}
+
 TEST(OutlinePath, GoesAroundTheCells) {
     const std::vector<GridPosition> pair{{0, 0}, {1, 0}}, corner{{0, 0}, {1, 0}, {2, 0}, {2, 1}};
     const std::vector<Vec2> around{{-0.5f, 0.5f}, {-0.5f, -0.5f}, {0.5f, -0.5f}, {1.5f, -0.5f}, {1.5f, 0.5f}, {0.5f, 0.5f}};

@@ -56,6 +56,7 @@ void EntityView::show(Entity& shown) {
     build();
     entity = &shown;
     shown.viewComponent = this;
+    isHeld = false;
     setRaised(false);
     setRendererSortLayer(SORTING_ORDER);
     setRendererLayer(Layer::DEFAULT);

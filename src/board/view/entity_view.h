@@ -4,6 +4,7 @@
 
 #include "board/model/types.h"
 #include "engine/drawing.h"
+#include "engine/tween.h"
 
 #include <optional>
 
@@ -23,6 +24,9 @@ public:
     void stopMotion();           // leaves it where it is, whole, upright and in its usual order
     Object& getViewTransform() const { return *view; }
     void shine(float share); // 0: as usual
+
+    Tween rocking;       // by a hint, which stops for a finger
+    bool isHeld = false; // by that finger
 
     void setRendererSprite(const Picture* sprite);
     void setRendererSortLayer(int order);

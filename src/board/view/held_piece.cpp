@@ -17,6 +17,8 @@ void HeldPiece::take(Cell& under) {
     if (!under.view || !under.entity || !under.entity->viewComponent) return;
     cell = &under;
     piece = under.entity->viewComponent;
+    piece->isHeld = true;
+    piece->rocking.stop();
     scaleTo(piece->getViewTransform(), HELD_SCALE, GROW_TIME);
 }
 
@@ -33,10 +35,16 @@ void HeldPiece::lean(Vec3 way) {
     else
         shift.y = std::clamp(way.y, -farthest, farthest);
     piece->object().setPosition(getViewPosition(*cell) + shift);
+    piece->setRaised(true);
 }
 
 void HeldPiece::letGo() {
-    if (piece) scaleTo(piece->getViewTransform(), 1, RETURN_TIME).ease(Easing::OUT_BACK);
+    if (piece) {
+        scaleTo(piece->getViewTransform(), 1, RETURN_TIME).ease(Easing::OUT_BACK);
+        piece->isHeld = false;
+        const bool isSwapped = cell && getBlockStatus(*cell, BlockPurpose::SWITCHING);
+        if (!isSwapped) piece->setRaised(false);
+    }
     if (isStillHeld() && piece->object().localPosition() != Vec3{})
         moveLocalTo(piece->object(), {}, RETURN_TIME).ease(Easing::OUT_BACK);
     cell = nullptr;

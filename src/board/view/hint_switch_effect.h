@@ -5,6 +5,7 @@
 #include "engine/tween.h"
 
 class Cell;
+class EntityView;
 
 class HintSwitchEffect : public Tracked {
 public:
@@ -12,7 +13,7 @@ public:
     void hideHint();
 
 private:
-    void rock(Object& piece, Vec3 home, Vec3 towards);
+    void rock(EntityView& piece, Vec3 home, Vec3 towards);
 
     bool isHintShown = false;
     Tween rocking; // ends by itself when something else moves the piece

@@ -16,6 +16,7 @@
 #include "core/session.h"
 #include "engine/headless.h"
 #include "finger.h"
+#include "ui/level/buy_in_game_booster_popup.h"
 #include "ui/level/game_ui_manager.h"
 #include "ui/level/lost_level_popups.h"
 #include "ui/level/settings_panel.h"
@@ -301,13 +302,15 @@ TEST_F(EndingTest, LeavingCostsALifeOnlyAfterTheFirstMove) {
     EXPECT_EQ(lives(), before - 1);
 }
 
-TEST_F(EndingTest, WhoWinsWithTheExitPopupOpenStays) {
+TEST_F(EndingTest, WhoWinsWithPopupsOpenStays) {
     open(3, 4);
     swap();
     part<GameUIManager>().onExitClicked();
+    part<GameUI_Popups>().showPopup<BuyInGameBoosterPopup>();
     waitUntil([&] { return level().isLevelCompleted; });
     wait(.5f);
     EXPECT_FALSE(part<ExitLevelPopup>().isActive());
+    EXPECT_FALSE(part<BuyInGameBoosterPopup>().isActive());
     waitUntil([&] { return part<WinPopup>().isActive(); });
 }
 

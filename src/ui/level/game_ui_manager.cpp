@@ -129,6 +129,7 @@ Object* GameUIManager::getGoalTarget(int index) { return targets->getGoalTarget(
 Vec3 GameUIManager::onGetLeftPanelMovesPosition() { return other->leftPanel->getLeftPanelMovesPosition(); }
 void GameUIManager::onWinFlowStarted() {
     closeExitPopup();
+    popups->hidePopup<BuyInGameBoosterPopup>(); // there is nothing left to use it on
     HideTutorialPopup();
     other->leftPanel->winFlowStarted();
     other->rightPanel->winFlowStarted();

@@ -1,5 +1,4 @@
 #include "app/services_initializer.h"
-#include "app/absent.h"
 #include "app/start_up.h"
 #include "core/app_services.h"
 #include "core/server_services.h"
@@ -41,7 +40,6 @@ void ServicesInitializer::onAuthComplete() {
     startUp::levelStorage();
     startUp::levelProgression();
     startUp::levelDownload();
-    absent::levelLoader();
     startUp::levelLoading();
     startUp::boosterLocks();
     startUp::offersParameters();

@@ -1,5 +1,5 @@
 // The services of each folder, registered by functions that stand in its start_up.cpp. ServicesInitializer calls them in this
-// order. A new service goes into the function of its folder and stage; what a folder still lacks is in absent.cpp.
+// order. A new service goes into the function of its folder and stage.
 #pragma once
 
 #include "core/session.h"

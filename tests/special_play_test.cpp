@@ -1,5 +1,8 @@
 #include "blasts.h"
 
+#include "board/view/cell_view.h"
+#include "board/view/entity_view.h"
+
 #include <random>
 
 namespace {
@@ -64,6 +67,27 @@ private:
     std::mt19937 random;
 };
 
+// Each piece is seen once, whole and on its cell, and no other is.
+void expectSeenAsItIs(const BoardGame& game) {
+    constexpr float NEAR = 0.01f, HOP = 0.25f; // a resting piece may hop
+    for (const Cell* cell : game.model().getAllCells()) {
+        SCOPED_TRACE(cell->view->object().name());
+        std::vector<Object*> seen;
+        for (Object* child : cell->view->object().children())
+            if (child->get<EntityView>()) seen.push_back(child);
+        ASSERT_EQ(seen.size(), cell->entity ? 1 : 0);
+        if (seen.empty()) continue;
+        const Sprite& picture = *seen[0]->find<Sprite>();
+        EXPECT_EQ(cell->entity->viewComponent, seen[0]->get<EntityView>());
+        EXPECT_LT(std::hypot(seen[0]->localPosition().x, seen[0]->localPosition().y), NEAR);
+        EXPECT_NEAR(seen[0]->get<EntityView>()->getViewTransform().localScale().x, 1, HOP);
+        EXPECT_EQ(picture.colour.a, 1);
+        EXPECT_EQ(picture.filled, 1);
+        EXPECT_EQ(picture.order, EntityView::SORTING_ORDER);
+        EXPECT_EQ(picture.layer, Layer::DEFAULT);
+    }
+}
+
 class SpecialPlay : public testing::TestWithParam<int> {};
 
 // --gtest_random_seed=N plays other boards.
@@ -77,9 +101,9 @@ TEST_P(SpecialPlay, ComesToRestWithNothingLeftArmed) {
     game.frames(1);
     for (int touches = 0; touches < 40; ++touches) {
         const GridPosition at{board.any(SIZE), board.any(SIZE)};
-        if (Cell* cell = game.model().getCell(at)) {
+        if (game.model().getCell(at)) {
             if (board.any(3) == 0)
-                game.flow().activateBonus(*cell);
+                game.tap(at), game.tap(at);
             else
                 game.swap(at, at + step(static_cast<Directions>(board.any(4))));
         }
@@ -96,6 +120,7 @@ TEST_P(SpecialPlay, ComesToRestWithNothingLeftArmed) {
     game.settle(1 / 30.f);
     game.frames(30);
     expectAtRest(game);
+    expectSeenAsItIs(game);
     for (const Cell* cell : game.model().getAllCells())
         EXPECT_TRUE(!cell->entity || (cell->entity->type && cell->entity->doubleBonusType == DoubleBonusTypes::NONE))
             << game.board();

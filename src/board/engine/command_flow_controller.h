@@ -41,7 +41,6 @@ public:
     virtual void needToStartAlgorithm() = 0;                                                 // plans the next new pieces at once
     virtual void onSearchMatchesCommandComplete(const SearchMatchesReturnObject& found) = 0; // reshuffles a board without a move
     virtual void startWinFlow() = 0;
-    virtual bool isWinCommandLoopNow() const = 0;
 };
 
 class CommandFlowController final : public ICommandFlowController {
@@ -66,7 +65,6 @@ public:
     void needToStartAlgorithm() override;
     void onSearchMatchesCommandComplete(const SearchMatchesReturnObject& found) override;
     void startWinFlow() override;
-    bool isWinCommandLoopNow() const override { return useWinCommandLoop; }
 
 private:
     void runLoop();

@@ -40,13 +40,15 @@ void HeldPiece::lean(Vec3 way) {
 
 void HeldPiece::letGo() {
     if (piece) {
-        scaleTo(piece->getViewTransform(), 1, RETURN_TIME).ease(Easing::OUT_BACK);
-        piece->isHeld = false;
+        EntityView& view = *piece;
+        view.isHeld = false;
+        scaleTo(view.getViewTransform(), 1, RETURN_TIME).ease(Easing::OUT_BACK);
         const bool isSwapped = cell && getBlockStatus(*cell, BlockPurpose::SWITCHING);
-        if (!isSwapped) piece->setRaised(false);
+        if (isStillHeld() && view.object().localPosition() != Vec3{})
+            moveLocalTo(view.object(), {}, RETURN_TIME).ease(Easing::OUT_BACK).onEnd([&view] { view.setRaised(false); });
+        else if (!isSwapped)
+            view.setRaised(false);
     }
-    if (isStillHeld() && piece->object().localPosition() != Vec3{})
-        moveLocalTo(piece->object(), {}, RETURN_TIME).ease(Easing::OUT_BACK);
     cell = nullptr;
     piece = nullptr;
 }

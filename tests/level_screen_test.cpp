@@ -202,6 +202,8 @@ TEST_F(LevelScreen, ATapBesideTheOpenSettingsClosesThem) {
     EXPECT_TRUE(isOpenAfterTapping(gear, SLOW));
     EXPECT_TRUE(isOpenAfterTapping(settings.soundToggle->object().position(), SLOW));
     EXPECT_TRUE(settings.soundToggle->isOn());
+    tap(app, settings.soundToggle->object().position(), .13f);
+    EXPECT_TRUE(isOpenAfterTapping(settings.soundToggle->object().position())) << "twice in a row";
     EXPECT_FALSE(isOpenAfterTapping(gear, SLOW));
 
     service<ILevelController>().onWinFlowStarted();

@@ -2,6 +2,7 @@
 
 #include "core/session.h"
 #include "engine/pointer.h"
+#include "engine/services.h"
 #include "engine/templates.h"
 #include "ui/level/lost_level_popups.h"
 
@@ -39,15 +40,7 @@ void SettingsPanel::disableSettingPanel() {
     if (isOpen()) get<Animator>()->setTrigger("hide");
 }
 
-void SettingsPanel::onButtonWasClicked() {
-    wasButtonClicked = true;
-    start(dropButtonClickedFlag());
-}
-
-Routine SettingsPanel::dropButtonClickedFlag() {
-    co_await seconds(TIME_TO_REMEMBER_BUTTON);
-    wasButtonClicked = false;
-}
+void SettingsPanel::onButtonWasClicked() { buttonPressed = engine().clock.time; }
 
 void SettingsPanel::update(float) {
     if (isOpen() && !isPopupOpen && pointer::pressBegan()) start(handleClickAfterWait());
@@ -55,5 +48,6 @@ void SettingsPanel::update(float) {
 
 Routine SettingsPanel::handleClickAfterWait() {
     co_await seconds(TIME_TO_NOTICE_BUTTONS);
-    if (isOpen() && !wasButtonClicked) changeSettingsPanelViewState();
+    const bool wasButtonPressed = engine().clock.time - buttonPressed < TIME_TO_REMEMBER_BUTTON;
+    if (isOpen() && !wasButtonPressed) changeSettingsPanelViewState();
 }

@@ -18,6 +18,6 @@ protected:
 private:
     Routine waitAuth();
     Routine handleClickAfterWait();
-    Routine dropButtonClickedFlag();
-    bool wasButtonClicked = false, isPopupOpen = false;
+    double buttonPressed = -1; // when the last one was
+    bool isPopupOpen = false;
 };

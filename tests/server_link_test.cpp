@@ -351,6 +351,25 @@ TEST_F(SignIn, TheConflictIsSettledByTheLastTap) {
     EXPECT_EQ(std::ranges::count(uploads(), ';'), 1);
 }
 
+TEST_F(SignIn, AGameThatGaveWayStaysAwayAfterAKill) {
+    const std::string further = play(9, 50, 0);
+    store(RICHER, PROFILE);
+    serverHas(further, "d2");
+    start();
+    choose(true);
+    conflict()->onConfirmClicked();
+    app->run(0.5f, FRAME);
+
+    const auto files = machine.files.contents;
+    GameSession::beginRun();
+    machine.files.contents = files, machine.http.requests.clear();
+    scene::find("Popups")->destroyNow();
+    serverHas(further, ownId());
+    start();
+    EXPECT_EQ(uploads(), "");
+    EXPECT_EQ(coins(), 50);
+}
+
 TEST_F(SignIn, AnUpdateIsDemandedWithItsNotes) {
     store(PROFILE, PROFILE);
     reply("getUserData", R"({"status_code":6,"data":{"appllicationUpdate":true,"rtba":true,

@@ -80,7 +80,7 @@ void AuthFlow::decide(const GetUserDataCommand::Response& response) {
     case StatusCode::MANDATORY_UPDATE:
         if (!hasProfile) return endWithoutProfile();
         engine().log.info("Remote mandatory player data applied");
-        playerPersistence.setPlayerData(response.data->userData->createCopy());
+        goOnWith(*response.data->userData);
         isDecided = true;
         return end("Mandatory update applied");
     case StatusCode::RESET_USER: return resetUser();
@@ -92,11 +92,14 @@ void AuthFlow::onAccountFound(const GetUserDataCommand::Data& data) {
     if (!doLocalChangesExist()) {
         engine().log.info("Remote player data applied");
         synchronizedPlayerData.setPlayerData(data.userData->createCopy());
-        playerPersistence.setPlayerData(data.userData->createCopy());
+        synchronizedPlayerData.save();
+        goOnWith(*data.userData);
         playerDataTimestampHolder.timestamp = data.timestamp;
         return end(AUTH_COMPLETED);
     }
-    if (data.lastDeviceId != deviceId || isServerAheadOfUnknownProgress(*data.userData)) return resolveConflict(data);
+    const bool isElsewhere = data.lastDeviceId != deviceId || isServerAheadOfUnknownProgress(*data.userData);
+    const bool isTheSame = PlayerDataComparer::compare(playerPersistence.player(), data.userData.get());
+    if (isElsewhere && !isTheSame) return resolveConflict(data);
 
     engine().log.info("Local changes found. Initiate upload playerData.");
     playerDataTimestampHolder.timestamp = data.timestamp;
@@ -115,12 +118,18 @@ bool AuthFlow::isServerAheadOfUnknownProgress(const PlayerData& remote) const {
 }
 
 void AuthFlow::resolveConflict(const GetUserDataCommand::Data& data) {
-    const bool isAsked = GameSession::Instance()->startProgressSelection(
-        *playerPersistence.player(), *data.userData, [this, remote = data.userData](bool isRemoteSelected) {
-            if (isRemoteSelected) playerPersistence.setPlayerData(remote->createCopy());
-            upload(true, "Conflict resolved");
-        });
+    const bool isAsked = GameSession::Instance()->startProgressSelection(*playerPersistence.player(), *data.userData,
+                                                                         [this, remote = data.userData](bool isRemoteSelected) {
+                                                                             if (isRemoteSelected) goOnWith(*remote);
+                                                                             upload(true, "Conflict resolved");
+                                                                         });
     if (!isAsked) end(ProgressUploader::CONFLICT);
+}
+
+// Saved at once: a kill would bring back the game that gave way, and the next sign-in could send it over this one.
+void AuthFlow::goOnWith(const PlayerData& remote) {
+    playerPersistence.setPlayerData(remote.createCopy());
+    playerPersistence.save();
 }
 
 void AuthFlow::createUser() {
@@ -136,6 +145,7 @@ void AuthFlow::createUser() {
 
 void AuthFlow::resetUser() {
     playerPersistence.setInitialData();
+    playerPersistence.save();
     GameSession::Instance()->resetTrackingData();
     upload(true, AUTH_COMPLETED);
 }

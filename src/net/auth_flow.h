@@ -45,6 +45,7 @@ private:
     bool doLocalChangesExist() const;
     bool isServerAheadOfUnknownProgress(const PlayerData& remote) const;
     void resolveConflict(const GetUserDataCommand::Data& data);
+    void goOnWith(const PlayerData& remote);
     void createUser();
     void resetUser();
     void upload(bool isForced, std::string info);

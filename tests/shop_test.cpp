@@ -277,14 +277,18 @@ TEST_F(Purchase, TakesItsStepsInOrder) {
 
 TEST_F(Purchase, OutlivesAKillWholeOrNotAtAll) {
     const std::vector<int> before = owned();
+    const server::World unaware = server.world; // of the purchase
     take("editor.starter_pack");
     const std::vector<int> after = owned();
     EXPECT_NE(before, after);
     for (int frame = 0; frame < 4; ++frame) app->step(FRAME), witness.saw("a frame later"); // the server hears and answers
     const auto disk = witness.disk;
     const auto steps = witness.steps;
+    const server::World told = server.world;
     const auto saved = std::ranges::find(steps, "profile is saved") - steps.begin();
+    const auto uploaded = std::ranges::find(steps, "upload") - steps.begin();
     for (std::ptrdiff_t killed = 0; killed < std::ssize(disk); ++killed) {
+        server.world = killed > uploaded ? told : unaware;
         killAndStart(disk[static_cast<std::size_t>(killed)]);
         EXPECT_EQ(owned(), killed > saved ? after : before) << steps[static_cast<std::size_t>(killed)];
     }

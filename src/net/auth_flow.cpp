@@ -118,12 +118,12 @@ bool AuthFlow::isServerAheadOfUnknownProgress(const PlayerData& remote) const {
 }
 
 void AuthFlow::resolveConflict(const GetUserDataCommand::Data& data) {
-    const bool isAsked = GameSession::Instance()->startProgressSelection(*playerPersistence.player(), *data.userData,
-                                                                         [this, remote = data.userData](bool isRemoteSelected) {
-                                                                             if (isRemoteSelected) goOnWith(*remote);
-                                                                             upload(true, "Conflict resolved");
-                                                                         });
-    if (!isAsked) end(ProgressUploader::CONFLICT);
+    const auto onSelected = [this, remote = data.userData](bool isRemoteSelected) {
+        if (isRemoteSelected) goOnWith(*remote);
+        upload(true, "Conflict resolved");
+    };
+    if (!GameSession::Instance()->startProgressSelection(*playerPersistence.player(), *data.userData, onSelected))
+        end(ProgressUploader::CONFLICT);
 }
 
 // Saved at once: a kill would bring back the game that gave way, and the next sign-in could send it over this one.

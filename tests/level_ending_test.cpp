@@ -254,6 +254,7 @@ TEST_F(EndingTest, SixOffersInARowEachGiveWhatTheyCost) {
     wait(1);
     EXPECT_FALSE(offer.isActive());
     EXPECT_TRUE(part<FailLevelPopup>().isOpen());
+    EXPECT_EQ(part<FailLevelPopup>().lossLabel->text, "Try once more!");
     EXPECT_EQ(lives(), before);
 }
 

@@ -38,7 +38,7 @@ class FailLevelPopup : public BasePopupWithBoosters {
 public:
     static void describe(Description<FailLevelPopup>& d);
     Ref<Object> targetsContainer, livesLabelContainer;
-    Ref<Text> headerLabel;
+    Ref<Text> headerLabel, lossLabel;
 
     Wallet wallet() const override { return Wallet::COINS_AND_LIVES; }
     void setContentData() override;

@@ -337,3 +337,26 @@ TEST_F(Aiming, WhatHasRunOutIsBought) {
     EXPECT_EQ(5, GameSession::Instance()->GetCoins());
     EXPECT_EQ(std::to_string(pack), button(TRAIN).counter->text);
 }
+
+TEST_F(Aiming, AWinEndsTheSale) {
+    owned().setCount(TRAIN, 0);
+    pick(TRAIN);
+    wait(.5f);
+    ASSERT_TRUE(part<BoosterSalePopup>().isOpen());
+    level.controller().win_TEST_ONLY();
+    wait(.5f);
+    EXPECT_FALSE(part<BoosterSalePopup>().isOpen());
+}
+
+TEST_F(Aiming, TheShopLeadsBackToNoSaleInAWonLevel) {
+    owned().setCount(TRAIN, 0);
+    GameSession::Instance()->AddFreeCoins(-GameSession::Instance()->GetCoins());
+    pick(TRAIN);
+    wait(.5f);
+    part<BoosterSalePopup>().OnBuyClicked();
+    ASSERT_TRUE(part<ShopPopup>().isOpen());
+    level.controller().win_TEST_ONLY();
+    part<ShopPopup>().onCloseClicked();
+    wait(.5f);
+    EXPECT_FALSE(part<BoosterSalePopup>().isOpen());
+}

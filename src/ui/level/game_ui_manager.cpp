@@ -55,6 +55,8 @@ void GameUI_Popups::disabled() {
 }
 
 void GameUI_Popups::open(BasePopup& popup) {
+    const bool isSale = dynamic_cast<BuyInGameBoosterPopup*>(&popup);
+    if (isSale && service<ILevelController>().currentStatus != SessionStatus::PLAY) return; // the level ended during the shop
     popup.initialize(currentModel);
     BasePopupManager::open(popup);
 }
@@ -114,7 +116,7 @@ void GameUIManager::onShowPopup(std::string popupName) {
     const auto* known = std::ranges::find(POPUPS, popupName, &PopupClass::name);
     const ComponentClass* popup = known != POPUPS.end() ? componentClass(known->component) : nullptr;
     if (!popup) return;
-    closeExitPopup();
+    closePlayersPopups();
     popups->showPopup(popup->type);
 }
 
@@ -128,8 +130,7 @@ void GameUIManager::onTargetFlyEnded(int targetIndex, std::string) { targets->ch
 Object* GameUIManager::getGoalTarget(int index) { return targets->getGoalTarget(index); }
 Vec3 GameUIManager::onGetLeftPanelMovesPosition() { return other->leftPanel->getLeftPanelMovesPosition(); }
 void GameUIManager::onWinFlowStarted() {
-    closeExitPopup();
-    popups->hidePopup<BuyInGameBoosterPopup>(); // there is nothing left to use it on
+    closePlayersPopups();
     HideTutorialPopup();
     other->leftPanel->winFlowStarted();
     other->rightPanel->winFlowStarted();
@@ -221,10 +222,11 @@ void GameUIManager::onExitClicked() {
         gotoTransitionScene();
 }
 
-// The level ends without it: who quits now would lose a star, or two lives.
-void GameUIManager::closeExitPopup() {
+// The level ends without them: who quits now would lose a star, or two lives, and who buys a booster has no use for it.
+void GameUIManager::closePlayersPopups() {
     other->leftPanel->settingsPanel->disableSettingPanel();
     if (auto* exit = object().find<ExitLevelPopup>()) exit->stay();
+    if (auto* sale = object().find<BuyInGameBoosterPopup>()) sale->onCloseClicked();
 }
 
 // Goals

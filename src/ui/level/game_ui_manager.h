@@ -83,7 +83,7 @@ private:
     void onShowTargetsPopupHided();
     void listenToPopups();
     void onPreFailClose();
-    void closeExitPopup();
+    void closePlayersPopups();
 
     GameUI_Popups* popups = nullptr;
     GameUI_Targets* targets = nullptr;

@@ -64,7 +64,8 @@ void InGameBoosterButton::enabled() {
     const bool locked = isLocked(type);
     const std::string_view folder = locked ? BOOSTERS_GRAYSCALE_GRAPHICS_PATH : BOOSTERS_GRAPHICS_PATH;
     background->picture = resources::picture(std::string(folder) + "onLeftPanel");
-    icon->picture = resources::picture((locked ? IN_GAME_BOOSTER_GRAYSCALE_IMAGES : IN_GAME_BOOSTER_IMAGES).at(static_cast<std::size_t>(type)));
+    icon->picture = resources::picture(
+        (locked ? IN_GAME_BOOSTER_GRAYSCALE_IMAGES : IN_GAME_BOOSTER_IMAGES).at(static_cast<std::size_t>(type)));
     setButtonState(true);
     if (const PlayerInGameBoosters* boosters = owned()) showCount(boosters->getOverallCountByType(type));
     PlayerInGameBoosters::boosterCountChanged.add(this, &InGameBoosterButton::onCountChanged);

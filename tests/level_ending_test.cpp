@@ -212,6 +212,7 @@ TEST_F(EndingTest, MoreMovesAreOfferedAndPaidOnce) {
     EXPECT_EQ(lives(), before - 1);
     auto& fail = part<FailLevelPopup>();
     ASSERT_TRUE(fail.isOpen());
+    EXPECT_TRUE(fail.livesLabelContainer->isActive());
     EXPECT_EQ(fail.targetsContainer->find<StartLevelTarget>()->targetCount->text, "30");
     pressTwice("Retry");
     wait(8);
@@ -254,7 +255,7 @@ TEST_F(EndingTest, SixOffersInARowEachGiveWhatTheyCost) {
     wait(1);
     EXPECT_FALSE(offer.isActive());
     EXPECT_TRUE(part<FailLevelPopup>().isOpen());
-    EXPECT_EQ(part<FailLevelPopup>().lossLabel->text, "Try once more!");
+    EXPECT_FALSE(part<FailLevelPopup>().livesLabelContainer->isActive());
     EXPECT_EQ(lives(), before);
 }
 

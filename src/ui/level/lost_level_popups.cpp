@@ -102,7 +102,7 @@ void PreFailPopup::onSuccessClicked() {
 
 void FailLevelPopup::describe(Description<FailLevelPopup>& d) {
     using P = FailLevelPopup;
-    d.is<BasePopupWithBoosters>().fields<&P::targetsContainer, &P::livesLabelContainer, &P::headerLabel, &P::lossLabel>();
+    d.is<BasePopupWithBoosters>().fields<&P::targetsContainer, &P::livesLabelContainer, &P::nothingLost, &P::headerLabel>();
 }
 
 void FailLevelPopup::playAppearanceSoundEffect() { SoundManager::play(UISoundKeys::LEVEL_LOSE_POPUP); }
@@ -113,9 +113,10 @@ void FailLevelPopup::enabled() {
     clearTargetRows(*targetsContainer);
     for (const auto& [index, target] : model->targets.levelTargets)
         addTargetRow(*targetsContainer, "Prefabs/UI/Level/FailedGoal", target, target.countOnStart, false);
-    livesLabelContainer->setActive(!hasUnlimitedLives());
-    const bool isFree = service<ILevelController>().currentStatus == SessionStatus::FAIL; // no more moves to have or to buy
-    lossLabel->text = isFree ? "Try once more!" : "You lost a life. Try once more!";
+    const bool hasEndedByItself = service<ILevelController>().currentStatus == SessionStatus::FAIL; // that costs no life
+    const bool isLifeLost = !hasEndedByItself && !hasUnlimitedLives();
+    livesLabelContainer->setActive(isLifeLost);
+    nothingLost->setActive(!isLifeLost);
 
     const std::string wasAsked(ApplicationConstants::SHOWN_LOCAL_NOTIFICATION_REGISTER_PREFS_KEY);
     if (engine().preferences.number(wasAsked).value_or(0) != 0) return;

@@ -37,8 +37,9 @@ private:
 class FailLevelPopup : public BasePopupWithBoosters {
 public:
     static void describe(Description<FailLevelPopup>& d);
-    Ref<Object> targetsContainer, livesLabelContainer;
-    Ref<Text> headerLabel, lossLabel;
+    Ref<Object> targetsContainer;
+    Ref<Object> livesLabelContainer, nothingLost; // one of them shows
+    Ref<Text> headerLabel;
 
     Wallet wallet() const override { return Wallet::COINS_AND_LIVES; }
     void setContentData() override;

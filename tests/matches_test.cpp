@@ -82,6 +82,12 @@ TEST(Matches, AroundOneCellOnlyItsOwnRegionsCount) {
     EXPECT_EQ(printMatches(board.comparer.compareAndNormalizeRawCombination(regions)), "SIMPLE 3,0 4,0 5,0");
 }
 
+TEST(Matches, AMulticolourGemAlsoMatchesWhatLiesBeyondAnotherOne) {
+    SearchedBoard board("r y \n * b \n * y");
+    const auto regions = board.searcher.getRawCombinationsByColor(board.at(0, 2));
+    EXPECT_EQ(printMatches(board.comparer.compareAndNormalizeRawCombination(regions)), "SIMPLE 0,0 0,1 0,2");
+}
+
 TEST(PossibleMoves, AreFoundInBoardOrderStrongestShapeFirst) {
     const std::pair<const char*, const char*> CASES[] = {
         {"r r y r", "SIMPLE 1,0 3,0 0,0 by 3,0 to 2,0; SIMPLE 3,0 1,0 0,0 by 3,0 to 2,0"},

@@ -8,6 +8,7 @@ constexpr int JET_STYLE_COMBINE_SIDE = 2;
 constexpr GridPosition NEIGHBOURS[] = {{-1, 0}, {1, 0}, {0, 1}, {0, -1}};
 
 bool hasGem(const Cell* cell) { return cell && cell->entity && cell->entity->is(EntityTypes::GEM); }
+bool isMulticolor(const Cell* cell) { return hasGem(cell) && cell->entity->gemColor() == GemColors::MULTICOLOR; }
 } // namespace
 
 std::span<const RawCombination> FieldCombinationSearcher::findAllRawCombinations() {
@@ -21,7 +22,16 @@ std::span<const RawCombination> FieldCombinationSearcher::findAllRawCombinations
 std::span<const RawCombination> FieldCombinationSearcher::getRawCombinationsByColor(Cell& cellForCheck) {
     prepare();
     keepsRepeats = true;
-    searchByColorType(cellForCheck);
+    // Multicolour gems side by side are one: each also belongs to what the others touch.
+    std::vector<Cell*> joined{&cellForCheck};
+    for (std::size_t i = 0; i < joined.size(); ++i) {
+        searchByColorType(*joined[i]);
+        if (!isMulticolor(joined[i])) break;
+        for (const GridPosition offset : NEIGHBOURS)
+            if (Cell* next = model->getCell(joined[i]->positionInModel + offset);
+                isMulticolor(next) && canBeMached(*next->entity) && std::ranges::find(joined, next) == joined.end())
+                joined.push_back(next);
+    }
     return {regions.data(), found};
 }
 
@@ -32,7 +42,7 @@ void FieldCombinationSearcher::prepare() {
 }
 
 void FieldCombinationSearcher::searchByColorType(Cell& cell) {
-    if (cell.entity->gemColor() != GemColors::MULTICOLOR) return searchCombination(cell);
+    if (!isMulticolor(&cell)) return searchCombination(cell);
     for (const GridPosition offset : NEIGHBOURS)
         if (Cell* neighbour = model->getCell(cell.positionInModel + offset); hasGem(neighbour) && canBeMached(*neighbour->entity))
             searchCombination(*neighbour);

@@ -28,7 +28,8 @@ void MapTutorialRunner::enabled() {
 void MapTutorialRunner::disabled() {
     bottomMapPanel->playButtonClicked.remove(this, &MapTutorialRunner::onPlayButtonClicked);
     startLevelPopup->onAppearanceComplete.remove(this, &MapTutorialRunner::onStartLevelPopupAppear);
-    if (isShowing) boosters().onChangedBoosterState.remove(this, &MapTutorialRunner::onChangedBoosterState);
+    if (isShowing && GameSession::isRunning())
+        boosters().onChangedBoosterState.remove(this, &MapTutorialRunner::onChangedBoosterState);
 }
 
 void MapTutorialRunner::onPlayButtonClicked() {

@@ -34,13 +34,17 @@ void PlayerPersistenceManager::save() {
     if (held) writeTextFile(dataPath, writeJson(*held), fileSecurity);
 }
 
+void PlayerPersistenceManager::saveSoon() {
+    if (held) writeTextFileSoon(dataPath, writeJson(*held), fileSecurity);
+}
+
 void PlayerPersistenceManager::saveWhatChangedHands() {
     if (!held) return;
     std::vector<int> belongings = held->countBelongings();
     if (belongings == knownBelongings) return;
     const bool isFirstLook = knownBelongings.empty();
     knownBelongings = std::move(belongings);
-    if (!isFirstLook) writeTextFileSoon(dataPath, writeJson(*held), fileSecurity);
+    if (!isFirstLook) saveSoon();
 }
 
 void PlayerPersistenceManager::load() {

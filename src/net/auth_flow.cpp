@@ -92,7 +92,7 @@ void AuthFlow::onAccountFound(const GetUserDataCommand::Data& data) {
     if (!doLocalChangesExist()) {
         engine().log.info("Remote player data applied");
         synchronizedPlayerData.setPlayerData(data.userData->createCopy());
-        synchronizedPlayerData.save();
+        synchronizedPlayerData.saveSoon();
         goOnWith(*data.userData);
         playerDataTimestampHolder.timestamp = data.timestamp;
         return end(AUTH_COMPLETED);
@@ -129,7 +129,7 @@ void AuthFlow::resolveConflict(const GetUserDataCommand::Data& data) {
 // Saved at once: a kill would bring back the game that gave way, and the next sign-in could send it over this one.
 void AuthFlow::goOnWith(const PlayerData& remote) {
     playerPersistence.setPlayerData(remote.createCopy());
-    playerPersistence.save();
+    playerPersistence.saveSoon();
 }
 
 void AuthFlow::createUser() {
@@ -145,7 +145,7 @@ void AuthFlow::createUser() {
 
 void AuthFlow::resetUser() {
     playerPersistence.setInitialData();
-    playerPersistence.save();
+    playerPersistence.saveSoon();
     GameSession::Instance()->resetTrackingData();
     upload(true, AUTH_COMPLETED);
 }

@@ -70,7 +70,7 @@ void ClientServerAPI::onSendFacebookConnection(const FacebookConnectionCommand::
     auto& player = service<IPlayerPersistenceManager>();
     const bool isAsked = GameSession::Instance()->startProgressSelection(
         *player.player(), *response.data->userData, [=, this, &player, remote = response.data->userData](bool isRemoteSelected) {
-            if (isRemoteSelected) player.setPlayerData(remote->createCopy()), player.save();
+            if (isRemoteSelected) player.setPlayerData(remote->createCopy()), player.saveSoon();
             progressUploader->startUploading(true, onConnect, [onConnect](const std::string&) { onConnect(); });
         });
     if (!isAsked) onConnect();

@@ -29,6 +29,6 @@ std::optional<std::string> ProgressUploader::store(const UploadUserDataCommand::
     if (!response.data->userData) return "the reply to the upload has no profile";
     playerDataTimestampHolder.timestamp = response.data->timestamp;
     synchronizedPlayerPersistence.setPlayerData(response.data->userData->createCopy());
-    synchronizedPlayerPersistence.save();
+    synchronizedPlayerPersistence.saveSoon();
     return std::nullopt;
 }

@@ -4,9 +4,7 @@
 #include "core/sound_manager.h"
 
 void DiceCommand::execute(Done done) {
-    isShuffleSucess = false;
     SoundManager::play(SoundKeys::SHUFFLE);
-    isShuffleSucess = shuffler->shuffle([this, done = std::move(done)] {
-        done({.isSucess = isShuffleSucess, .boosterType = InGameBoosterTypes::DICE});
-    });
+    shuffler->shuffle(
+        [done = std::move(done)](bool isSucess) { done({.isSucess = isSucess, .boosterType = InGameBoosterTypes::DICE}); });
 }

@@ -10,5 +10,4 @@ public:
 
 private:
     std::unique_ptr<GFF_Shuffler> shuffler = createAndInitComponent<GFF_Shuffler>();
-    bool isShuffleSucess = false; // there is a move, or a match
 };

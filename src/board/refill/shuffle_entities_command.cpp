@@ -18,7 +18,10 @@ void ShuffleEntitiesCommand::execute(Done done) {
 void ShuffleEntitiesCommand::startLogicalReshuffle() {
     if (!delayedEndCommand || std::exchange(isLogicReshuffleStarted, true)) return;
     SoundManager::play(SoundKeys::SHUFFLE);
-    isShuffleSucess = shuffler->shuffle([this] { endReshuffle(isShuffleSucess); });
+    shuffler->shuffle([this](bool isSucess) {
+        isShuffleSucess = isSucess;
+        endReshuffle(isSucess);
+    });
 }
 
 void ShuffleEntitiesCommand::onReshuffleAnimationEnded() {

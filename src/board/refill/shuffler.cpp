@@ -17,15 +17,14 @@ bool isLoose(const Cell& cell) {
 
 } // namespace
 
-bool GFF_Shuffler::shuffle(std::function<void()> landed) {
+void GFF_Shuffler::shuffle(std::function<void(bool)> landed) {
     getAllEntitiesSuitableForShuffleOnField();
     const bool isSucess = tryToCreateCombination();
     shuffleLeftUnusedEntities();
     if (filledCells.empty())
-        landed();
+        landed(isSucess);
     else
-        controller->startRoutine(fly(std::move(landed)));
-    return isSucess;
+        controller->startRoutine(fly(std::move(landed), isSucess));
 }
 
 void GFF_Shuffler::getAllEntitiesSuitableForShuffleOnField() {
@@ -40,7 +39,7 @@ void GFF_Shuffler::getAllEntitiesSuitableForShuffleOnField() {
 
 // A move of three, else a group that matches when it has landed.
 bool GFF_Shuffler::tryToCreateCombination() {
-    if (const GemColors* color = findColor(3))
+    if (const auto color = findColor(3))
         for (const Cell* start : freeCells)
             if (const PossibleCombination* move = tryToCreatePotentialCombination(*start)) {
                 createCombination(*start, move->neighbors, *color);
@@ -48,7 +47,7 @@ bool GFF_Shuffler::tryToCreateCombination() {
             }
     for (const Cell* start : freeCells)
         for (const ReadyCombination& group : ReadyPatternsHolder::getCopyOfAllPatterns()) {
-            const GemColors* color = findColor(1 + group.neighbors.size());
+            const auto color = findColor(1 + group.neighbors.size());
             if (!color || !std::ranges::all_of(group.neighbors,
                                                [&](GridPosition offset) { return isFree(start->positionInModel + offset); }))
                 continue;
@@ -78,10 +77,10 @@ bool GFF_Shuffler::isFree(GridPosition position) const {
     return std::ranges::find(freeCells, position, &Cell::positionInModel) != freeCells.end();
 }
 
-const GemColors* GFF_Shuffler::findColor(int gemsCount) const {
+std::optional<GemColors> GFF_Shuffler::findColor(int gemsCount) const {
     for (const auto& [color, left] : gems)
-        if (std::ssize(left) >= gemsCount) return &color;
-    return nullptr;
+        if (std::ssize(left) >= gemsCount) return color;
+    return std::nullopt;
 }
 
 void GFF_Shuffler::createCombination(const Cell& start, const Offsets& neighbors, GemColors color) {
@@ -125,7 +124,7 @@ void GFF_Shuffler::place(Cell& cell, GemColors color) {
     filledCells.push_back(&cell);
 }
 
-Routine GFF_Shuffler::fly(std::function<void()> landed) {
+Routine GFF_Shuffler::fly(std::function<void(bool)> landed, bool isSucess) {
     for (const Cell* cell : filledCells)
         if (cell->entity->viewComponent)
             moveTo(cell->entity->viewComponent->object(), getViewPosition(*cell), AnimationParameters::SHUFFLE_ANIM_TIME);
@@ -137,5 +136,5 @@ Routine GFF_Shuffler::fly(std::function<void()> landed) {
         }
         unblockCell(*cell, blockInitiator, BlockPurpose::ALL);
     }
-    landed();
+    landed(isSucess);
 }

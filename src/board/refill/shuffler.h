@@ -8,14 +8,15 @@
 
 #include <deque>
 #include <functional>
+#include <optional>
 
 class GFF_Shuffler : public BaseComponent {
 public:
     CellBlockInitiatorInfo blockInitiator{CellBlockInitiatorInfo::BlockedBy::Shuffle}; // holds each cell until its gem is there
 
-    // False when no group could be made. The gems have their new cells at once and fly there; `landed` is called when the
-    // last one has arrived, at once if there is none.
-    bool shuffle(std::function<void()> landed);
+    // The gems have their new cells at once and fly there; `landed` is called when the last one has arrived, at once if
+    // there is none. Without success no group could be made.
+    void shuffle(std::function<void(bool isSucess)> landed);
 
 private:
     void getAllEntitiesSuitableForShuffleOnField();
@@ -23,12 +24,12 @@ private:
     const PossibleCombination* tryToCreatePotentialCombination(const Cell& start) const;
     bool fits(const Cell& start, const PossibleCombination& move) const;
     bool isFree(GridPosition position) const;
-    const GemColors* findColor(int gemsCount) const; // the first one with so many gems; or none
+    std::optional<GemColors> findColor(int gemsCount) const; // the first one with so many gems
     void createCombination(const Cell& start, const Offsets& neighbors, GemColors color);
     void shuffleLeftUnusedEntities();
     GemColors getNeededColor(const Cell& cell) const;
     void place(Cell& cell, GemColors color);
-    Routine fly(std::function<void()> landed);
+    Routine fly(std::function<void(bool)> landed, bool isSucess);
 
     std::vector<Cell*> freeCells, filledCells;
     OrderedMap<GemColors, std::deque<Entity*>> gems; // a colour keeps its rank for the whole attempt

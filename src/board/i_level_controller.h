@@ -92,7 +92,7 @@ public:
     virtual void movesEnded() = 0;
     virtual void levelLost() = 0;
     virtual LevelExitTrackingData exitData() const = 0; // how the attempt stands, for the event that ends it
-    virtual void onInGameBoosterBuyed(InGameBoosterTypes type, int price) = 0;
+    virtual void onInGameBoosterBuyed(int price) = 0;
     virtual void onSendCurrentMoveData(std::shared_ptr<const GFF_BaseMoveData> data) = 0;
     virtual void initFieldFillDecision() = 0;
     virtual float getClampedSingleCellWorth() const = 0;

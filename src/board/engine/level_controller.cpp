@@ -206,9 +206,7 @@ void LevelController::onInGameBoosterCommandEnded(const InGameBoosterCommandRetu
     commandFlowController->inGameBoosterUsed();
 }
 
-void LevelController::onInGameBoosterBuyed(InGameBoosterTypes type, int price) {
-    howFillTheFieldDecisionMaker->onInGameBoosterBuyed(type, price);
-}
+void LevelController::onInGameBoosterBuyed(int price) { howFillTheFieldDecisionMaker->onInGameBoosterBuyed(price); }
 
 // The end of the moves
 

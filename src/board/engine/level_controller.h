@@ -23,7 +23,7 @@ public:
     void onShowTargetsPopupHidden() override;
 
     void cellTouchHandler(Cell& cell, GridPosition direction) override;
-    void onInGameBoosterBuyed(InGameBoosterTypes type, int price) override;
+    void onInGameBoosterBuyed(int price) override;
     void onSendCurrentMoveData(std::shared_ptr<const GFF_BaseMoveData> data) override;
     float getClampedSingleCellWorth() const override;
     void tryToShowComboMessage() override;

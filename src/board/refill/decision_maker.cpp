@@ -44,7 +44,7 @@ void GFF_DecisionMaker::onMovesBuyed(int price) {
     rtbaEventsDataChanged(getLevelAndPlayerData());
 }
 
-void GFF_DecisionMaker::onInGameBoosterBuyed(InGameBoosterTypes, int price) {
+void GFF_DecisionMaker::onInGameBoosterBuyed(int price) {
     rtba_Manager.eventsRecorder.onInGameBoosterBuyed(price);
     rtbaEventsDataChanged(getLevelAndPlayerData());
 }
@@ -66,6 +66,7 @@ void GFF_DecisionMaker::countMovesAndTargetsResults(int movesCount, const std::m
     const float lowest = (levelBonus + 100) * (minCell / 100), highest = (levelBonus + 100) * (maxCell / 100);
     sendRealMaxValueDataLog(minCell, maxCell, lowest, highest);
     const float wanted = std::isnan(pace.currentCellWorthInitial) ? 0 : pace.currentCellWorthInitial;
+    // No std::clamp: penalties above 100 per cent turn the bounds round.
     pace.currentCellWorthClamped = wanted < lowest ? lowest : wanted > highest ? highest : wanted;
     newTurnDataReady(pace);
 }

@@ -41,7 +41,7 @@ public:
     RTBA_Manager rtba_Manager;
     void onStartLevel();
     void onMovesBuyed(int price);
-    void onInGameBoosterBuyed(InGameBoosterTypes type, int price);
+    void onInGameBoosterBuyed(int price);
     const GFF_RTBA_EventsData& getLevelAndPlayerData() const { return rtba_Manager.eventsRecorder.data(); }
     const GFF_RTBA_BonusData& getLevelAndPlayeRTBAData() const { return rtba_Manager.getBonusData(); }
 

@@ -35,6 +35,4 @@ BoosterSalePopup::Offer BuyInGameBoosterPopup::offer() const {
 
 bool BuyInGameBoosterPopup::tryToBuy() { return boosters().tryToBuy(current_Type); }
 
-void BuyInGameBoosterPopup::onBought(const Offer& bought) {
-    service<ILevelController>().onInGameBoosterBuyed(current_Type, bought.price);
-}
+void BuyInGameBoosterPopup::onBought(const Offer& bought) { service<ILevelController>().onInGameBoosterBuyed(bought.price); }

@@ -5,9 +5,10 @@
 #include "board/model/entity_pool.h"
 
 void ShowEndGameBoostCommand::execute(const std::vector<BonusTypes>& bought, Done done) {
-    for (const BonusTypes type : bought)
-        if (Cell* cell =
-                type == BonusTypes::NONE ? nullptr : CommonUseMethods::getRandomCellForEndGameBooster(*controller->levelModel))
+    for (const BonusTypes type : bought) {
+        if (type == BonusTypes::NONE) continue;
+        if (Cell* cell = CommonUseMethods::getRandomCellForEndGameBooster(*controller->levelModel))
             controller->entityPool->tryToModifyCellEntityAsBonus(*cell, type);
+    }
     done();
 }

@@ -93,9 +93,10 @@ void GFF_Loger::showCurrentCombinationLog(std::span<const Combination> combinati
 
 void GFF_Loger::sucessfulCombinationLog(const GFF_CombinationData& planned, const PossiblePatternData& pattern,
                                         std::span<const PossiblePatternData* const> possibleTypes) {
-    Planned& known = logsCombinations[pattern.type];
-    if (known.count++ == 0) known.patternWorth = pattern.patternWorth;
     if (!logsState) return;
+    Planned& sum = logsCombinations[pattern.type];
+    sum.count++;
+    sum.patternWorth = pattern.patternWorth;
     Line line;
     line << brown("Combinaton created of type") << " " << pattern.type << "    " << brown("we randomly choose from") << " ";
     for (const PossiblePatternData* possible : possibleTypes) line << shortName(possible->type, "  ");

@@ -37,9 +37,9 @@ void PossibleCombinationChooseHelper::setupPossibleCombinationsList(const GFF_Fi
     if (curPossibleCombinations.empty()) getMostPowerfullCombination(fieldData);
 }
 
-const PossiblePatternData* PossibleCombinationChooseHelper::getRandomPatternDataFromList() {
-    if (curPossibleCombinations.empty()) return nullptr;
-    return currentPatternData = anyOf(curPossibleCombinations);
+const PossiblePatternData& PossibleCombinationChooseHelper::getRandomPatternDataFromList() {
+    currentPatternData = anyOf(curPossibleCombinations);
+    return *currentPatternData;
 }
 
 void PossibleCombinationChooseHelper::tryMaxPowerfullPatternAproach() { alreadyUsedPatterns.clear(); }
@@ -54,9 +54,7 @@ void PossibleCombinationChooseHelper::getMostPowerfullCombination(const GFF_Fiel
     curPossibleCombinations.assign(1, currentPatternData);
 }
 
-void PossibleCombinationChooseHelper::getNextMaxPatternType() {
-    if (currentPatternData) alreadyUsedPatterns.push_back(currentPatternData->type);
-}
+void PossibleCombinationChooseHelper::getNextMaxPatternType() { alreadyUsedPatterns.push_back(currentPatternData->type); }
 
 void ReadyCombinationChooseHelper::getBonusesWorths(const RtbaConfig::Combinations& worths) {
     for (Bonus& bonus : bonusWorthList) bonus.worth = worthIn(worths, bonus.type);

@@ -11,7 +11,7 @@
 struct PossiblePatternData { // a kind of move, by what it makes
     BonusTypes type;
     int cellsInCombination;
-    float patternWorth;
+    float patternWorth = 0;
     float cellWorth() const { return patternWorth / static_cast<float>(cellsInCombination); }
 };
 
@@ -23,9 +23,9 @@ public:
 
     // The candidates: all that the board still lacks and that fill its free cells fast enough, else the most powerful one.
     void setupPossibleCombinationsList(const GFF_FieldWorthData& fieldData);
-    const PossiblePatternData* getRandomPatternDataFromList(); // it becomes the current one; none without candidates
+    const PossiblePatternData& getRandomPatternDataFromList(); // it becomes the current one
     std::span<const PossiblePatternData* const> getPossibleCombinations() const { return curPossibleCombinations; }
-    const PossiblePatternData* currentPattern() const { return currentPatternData; }
+    const PossiblePatternData& currentPattern() const { return *currentPatternData; }
 
     // When that has left a lack: one kind after the other, the most powerful first.
     void tryMaxPowerfullPatternAproach();
@@ -33,12 +33,12 @@ public:
     void getNextMaxPatternType();                                          // the current one has had its turn
 
 private:
-    std::array<PossiblePatternData, 6> combinationWeights{{{BonusTypes::SIMPLE, 3, 3},
-                                                           {BonusTypes::ROCKET_H, 4, 11},
-                                                           {BonusTypes::ROCKET_V, 4, 12},
-                                                           {BonusTypes::GLIDER, 4, 13},
-                                                           {BonusTypes::BOMB, 5, 21},
-                                                           {BonusTypes::RAINBOW, 5, 24}}};
+    std::array<PossiblePatternData, 6> combinationWeights{{{BonusTypes::SIMPLE, 3},
+                                                           {BonusTypes::ROCKET_H, 4},
+                                                           {BonusTypes::ROCKET_V, 4},
+                                                           {BonusTypes::GLIDER, 4},
+                                                           {BonusTypes::BOMB, 5},
+                                                           {BonusTypes::RAINBOW, 5}}};
     std::vector<const PossiblePatternData*> curPossibleCombinations;
     const PossiblePatternData* currentPatternData = nullptr;
     std::vector<BonusTypes> alreadyUsedPatterns; // until the next such round
@@ -54,11 +54,8 @@ public:
 private:
     struct Bonus {
         BonusTypes type;
-        float worth;
+        float worth = 0;
     };
-    std::array<Bonus, 5> bonusWorthList{{{BonusTypes::ROCKET_H, 0},
-                                         {BonusTypes::ROCKET_V, 0},
-                                         {BonusTypes::GLIDER, 0},
-                                         {BonusTypes::BOMB, 0},
-                                         {BonusTypes::RAINBOW, 0}}};
+    std::array<Bonus, 5> bonusWorthList{
+        {{BonusTypes::ROCKET_H}, {BonusTypes::ROCKET_V}, {BonusTypes::GLIDER}, {BonusTypes::BOMB}, {BonusTypes::RAINBOW}}};
 };

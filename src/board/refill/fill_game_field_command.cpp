@@ -6,7 +6,6 @@
 #include "board/refill/remnants_filler.h"
 
 #include <algorithm>
-#include <numeric>
 
 namespace {
 

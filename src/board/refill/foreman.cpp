@@ -1,6 +1,7 @@
 #include "board/refill/foreman.h"
 
 #include "board/engine/level_history.h"
+#include "board/refill/chance.h"
 #include "board/refill/decision_maker.h"
 
 std::vector<GridPosition> findFreeCells(const LevelModel& model) {

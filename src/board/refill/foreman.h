@@ -19,4 +19,4 @@ private:
     GFF_FullBudgetAutofillWorker fullBudgetAutofillWorker{log};
 };
 
-std::vector<GridPosition> findFreeCells(const LevelModel& model); // that may get a piece when the level starts, by chance
+std::vector<GridPosition> findFreeCells(const LevelModel& model); // that may get a piece when the level starts, in random order

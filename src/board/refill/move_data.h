@@ -8,7 +8,7 @@
 
 enum class GFF_DECISION_TYPES {
     STANDART,            // prepare moves
-    QUICK_AUTOFILL,      // one group that explodes where it lands
+    QUICK_AUTOFILL,      // one group that explodes where it lands; nobody asks for it yet
     FULL_BUDGET_AUTOFILL // special pieces enter as they are
 };
 

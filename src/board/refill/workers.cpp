@@ -3,11 +3,40 @@
 #include "board/model/common_use_methods.h"
 #include "board/model/entity_pool.h"
 #include "board/refill/algorithm_data.h"
+#include "board/refill/chance.h"
 #include "board/refill/color_choose_helper.h"
 #include "core/player_field_behaviour.h"
 #include "core/session.h"
 
 #include <algorithm>
+#include <numeric>
+
+namespace {
+
+// Offers the shapes that make this type in random order, each in all its directions before the next, until one is taken.
+template <class PatternsHolder, class Take> bool tryShapes(BonusTypes type, const Take& take) {
+    std::vector<int> patterns(PatternsHolder::getNeededPatternCombinationsCount(type));
+    std::iota(patterns.begin(), patterns.end(), 0);
+    while (!patterns.empty()) {
+        const int pattern = anyOf(patterns);
+        std::vector directions{Directions::LEFT, Directions::RIGHT, Directions::UP, Directions::DOWN};
+        while (!directions.empty()) {
+            const Directions direction = anyOf(directions);
+            const auto* shape = PatternsHolder::getCombinationPattern(type, pattern, direction);
+            if (shape && take(*shape)) return true;
+            std::erase(directions, direction);
+        }
+        std::erase(patterns, pattern);
+    }
+    return false;
+}
+
+}
+
+void GFF_BaseWorker::initialize(ILevelController* levelController) {
+    BaseComponent::initialize(levelController);
+    matchSearcher.initialize(levelController);
+}
 
 void GFF_BaseWorker::createGroup(const GFF_CombinationData& group) {
     for (const GridPosition position : group.cells) {
@@ -19,12 +48,12 @@ void GFF_BaseWorker::createGroup(const GFF_CombinationData& group) {
     }
 }
 
-const std::vector<Combination>& GFF_BaseWorker::measureField(MatchSearcher& searcher, FillPass& pass) {
+const std::vector<Combination>& GFF_BaseWorker::measureField(FillPass& pass) {
     const auto config = GameFieldCommonMethods::getAlgorithmData().config;
     possibleCombinations.getCombinationWorths(config->possibleCombinations);
     readyBonuses.getBonusesWorths(config->readyCombinations);
 
-    const std::vector<Combination>& combinations = searcher.findAllPossiblesCombinationsOnField(false);
+    const std::vector<Combination>& combinations = matchSearcher.findAllPossiblesCombinationsOnField(false);
     log.showCurrentCombinationLog(combinations, possibleCombinations);
     field.fieldData.freeCellsCount = static_cast<int>(pass.freeCells.size());
     field.fieldData.currentCellWorth = pass.singleCellWorth;
@@ -39,7 +68,6 @@ const std::vector<Combination>& GFF_BaseWorker::measureField(MatchSearcher& sear
 void GFF_StandartAlgorithmWorker::initialize(ILevelController* levelController) {
     GFF_BaseWorker::initialize(levelController);
     colorChecker.initialize(levelController);
-    matchSearcher.initialize(levelController);
     matchSearcher.sendAllPossibleCombinations.add([this](const std::vector<Combination>& combinations) {
         reserved.assign(static_cast<std::size_t>(model->levelSize.x * model->levelSize.y), false);
         for (const Combination& combination : combinations)
@@ -49,7 +77,7 @@ void GFF_StandartAlgorithmWorker::initialize(ILevelController* levelController) 
 }
 
 void GFF_StandartAlgorithmWorker::startWorking(FillPass& pass) {
-    const std::vector<Combination>& combinationsBeforeWork = measureField(matchSearcher, pass);
+    const std::vector<Combination>& combinationsBeforeWork = measureField(pass);
     prepareForNextCombination();
     addingCombinations(pass);
     addingCombinationWithMaxPossiblePower(pass);
@@ -59,12 +87,8 @@ void GFF_StandartAlgorithmWorker::startWorking(FillPass& pass) {
     log.showFieldValuesAfterMoveLog(field.fieldData);
     pass.moveData.addEndMoveWorth(field.fieldData);
 
-    std::vector<Combination> prepared(pass.moveData.combinationsByMove.size());
-    std::ranges::transform(pass.moveData.combinationsByMove, prepared.begin(), [](const GFF_CombinationData& planned) {
-        Combination combination;
-        combination.type = planned.type;
-        return combination;
-    });
+    std::vector<Combination> prepared;
+    for (const GFF_CombinationData& planned : pass.moveData.combinationsByMove) prepared.emplace_back(planned.type);
     service<IPlayerFieldBehaviourManager>().recordPossibleCombinationsToPlayerBehaviourData(*model, combinationsBeforeWork,
                                                                                             prepared);
 }
@@ -80,7 +104,7 @@ void GFF_StandartAlgorithmWorker::addingCombinations(FillPass& pass) {
         if (!hasWork()) return;
         Cell& start = *model->getCell(position);
         if (!isSuitable(&start, Role::SWAP, pass.isAfterFall) || !addCombination(start, pass)) continue;
-        field.decreaseLackOfWorth(*possibleCombinations.currentPattern());
+        field.decreaseLackOfWorth(possibleCombinations.currentPattern());
         prepareForNextCombination();
         log.showFieldValuesAfterCombinationLog(field.fieldData);
     }
@@ -96,29 +120,27 @@ void GFF_StandartAlgorithmWorker::addingCombinationWithMaxPossiblePower(FillPass
         possibleCombinations.getNextMaxPatternType();
         possibleCombinations.getMostPowerfullCombination(field.fieldData);
         addingCombinations(pass);
-        if (possibleCombinations.currentPattern()->type == BonusTypes::SIMPLE) return;
+        if (possibleCombinations.currentPattern().type == BonusTypes::SIMPLE) return;
     }
 }
 
 bool GFF_StandartAlgorithmWorker::addCombination(Cell& start, FillPass& pass) {
-    const PossiblePatternData& pattern = *possibleCombinations.getRandomPatternDataFromList();
-    patternsSearcher.start(PossiblePatternsHolder::getNeededPatternCombinationsCount(pattern.type));
-    do {
-        const PossibleCombination* shape =
-            PossiblePatternsHolder::getCombinationPattern(pattern.type, patternsSearcher.pattern(), patternsSearcher.direction());
-        const GemColors color = shape ? checkCombination(start, *shape, pass.isAfterFall) : GemColors::NONE;
-        if (color == GemColors::NONE) continue;
+    const PossiblePatternData& pattern = possibleCombinations.getRandomPatternDataFromList();
+    GemColors color = GemColors::NONE;
+    const bool isFound = tryShapes<PossiblePatternsHolder>(pattern.type, [&](const PossibleCombination& shape) {
+        color = checkCombination(start, shape, pass.isAfterFall);
+        return color != GemColors::NONE;
+    });
+    if (!isFound) return false;
 
-        GFF_CombinationData& planned = pass.moveData.combinationsByMove.emplace_back(pattern.type, color);
-        for (const Cell* cell : group) {
-            planned.cells.push_back(cell->positionInModel);
-            reserve(*cell);
-        }
-        createGroup(planned);
-        log.sucessfulCombinationLog(planned, pattern, possibleCombinations.getPossibleCombinations());
-        return true;
-    } while (patternsSearcher.setupNextRandomCombination());
-    return false;
+    GFF_CombinationData& planned = pass.moveData.combinationsByMove.emplace_back(pattern.type, color);
+    for (const Cell* cell : group) {
+        planned.cells.push_back(cell->positionInModel);
+        reserve(*cell);
+    }
+    createGroup(planned);
+    log.sucessfulCombinationLog(planned, pattern, possibleCombinations.getPossibleCombinations());
+    return true;
 }
 
 // The colour in which the shape fits there, or none.
@@ -151,13 +173,8 @@ bool GFF_StandartAlgorithmWorker::isSuitable(const Cell* cell, Role role, bool i
 
 // Special pieces
 
-void GFF_FullBudgetAutofillWorker::initialize(ILevelController* levelController) {
-    GFF_BaseWorker::initialize(levelController);
-    matchSearcher.initialize(levelController);
-}
-
 void GFF_FullBudgetAutofillWorker::startWorking(FillPass& pass) {
-    measureField(matchSearcher, pass);
+    measureField(pass);
     addingBonuses(pass);
     field.countWorthyCellsAndFieldWorth(*model);
     log.showFieldValuesAfterMoveLog(field.fieldData);
@@ -189,15 +206,9 @@ void GFF_QuickAutofillWorker::startWorking(FillPass& pass) {
 bool GFF_QuickAutofillWorker::tryToCreateCombination(const Cell& start) {
     std::vector<BonusTypes> types{BonusTypes::ROCKET_H, BonusTypes::BOMB};
     shuffleList(types);
-    for (const BonusTypes type : types) {
-        patternsSearcher.start(ReadyPatternsHolder::getNeededPatternCombinationsCount(type));
-        do {
-            const ReadyCombination* shape =
-                ReadyPatternsHolder::getCombinationPattern(type, patternsSearcher.pattern(), patternsSearcher.direction());
-            if (shape && tryPattern(start, *shape)) return true;
-        } while (patternsSearcher.setupNextRandomCombination());
-    }
-    return false;
+    return std::ranges::any_of(types, [&](BonusTypes type) {
+        return tryShapes<ReadyPatternsHolder>(type, [&](const ReadyCombination& shape) { return tryPattern(start, shape); });
+    });
 }
 
 bool GFF_QuickAutofillWorker::tryPattern(const Cell& start, const ReadyCombination& shape) {

@@ -4,11 +4,10 @@
 
 #include "board/refill/algorithm_log.h"
 #include "board/refill/color_checker.h"
-#include "board/refill/patterns_searcher.h"
 #include "board/refill/ready_patterns.h"
 
 struct FillPass {
-    std::vector<GridPosition> freeCells; // of the new pieces, by chance
+    std::vector<GridPosition> freeCells; // of the new pieces, in random order
     bool isAfterFall = false;            // they stand there without a colour; when the level starts, the cells are empty
     float singleCellWorth = 0;
     GFF_BaseMoveData& moveData;
@@ -17,14 +16,16 @@ struct FillPass {
 class GFF_BaseWorker : public BaseComponent {
 public:
     explicit GFF_BaseWorker(GFF_Loger& log) : log(log) {}
+    void initialize(ILevelController* levelController) override;
     virtual void startWorking(FillPass& pass) = 0;
 
 protected:
     void createGroup(const GFF_CombinationData& group); // gems that have a colour keep it
     // Counts what the board offers and lacks. The moves that it finds hold until the next search.
-    const std::vector<Combination>& measureField(MatchSearcher& searcher, FillPass& pass);
+    const std::vector<Combination>& measureField(FillPass& pass);
 
     GFF_Loger& log;
+    MatchSearcher matchSearcher;
     GFF_FieldDataManager field;
     PossibleCombinationChooseHelper possibleCombinations;
     ReadyCombinationChooseHelper readyBonuses;
@@ -50,9 +51,7 @@ private:
     bool isReserved(const Cell& cell) const { return reserved[indexOf(cell)]; }
     int indexOf(const Cell& cell) const { return cell.positionInModel.x * model->levelSize.y + cell.positionInModel.y; }
 
-    MatchSearcher matchSearcher;
     GFF_ColorChecker colorChecker;
-    PatternsSearcher patternsSearcher;
     std::vector<Cell*> group;   // being tried
     std::vector<char> reserved; // cells of moves that exist or are planned: no other may use them
 };
@@ -60,12 +59,10 @@ private:
 class GFF_FullBudgetAutofillWorker : public GFF_BaseWorker { // lets special pieces enter, never side by side
 public:
     using GFF_BaseWorker::GFF_BaseWorker;
-    void initialize(ILevelController* levelController) override;
     void startWorking(FillPass& pass) override;
 
 private:
     void addingBonuses(const FillPass& pass);
-    MatchSearcher matchSearcher;
 };
 
 class GFF_QuickAutofillWorker : public GFF_BaseWorker { // one line or bomb that explodes as soon as it has landed
@@ -76,5 +73,4 @@ public:
 private:
     bool tryToCreateCombination(const Cell& start);
     bool tryPattern(const Cell& start, const ReadyCombination& shape);
-    PatternsSearcher patternsSearcher;
 };

@@ -6,6 +6,7 @@
 #include "core/session.h"
 #include "engine/services.h"
 #include "engine/templates.h"
+#include "ui/lobby/level_steps_popup.h"
 
 #include <algorithm>
 #include <charconv>
@@ -23,7 +24,7 @@ void goTo(int levelId, std::optional<int> version = {}) {
 }
 
 void beginAnew() {
-    engine().preferences.set("ShownAnimationForLevel", NOT_SHOWN_YET);
+    engine().preferences.set(LevelStepsPopup::SHOW_ANIM_PREFS_KEY, NOT_SHOWN_YET);
     service<IPlayerPersistenceManager>().setInitialData();
     GameSession::Instance()->resetTrackingData();
     goTo(1);

@@ -10,7 +10,6 @@
 namespace {
 
 constexpr const char *STEP_KEY = "Step", *NO_MOVE_KEY = "NoMove", *GIFT_KEY = "Gift", *TAP_KEY = "Tap";
-const std::string SHOW_ANIM_PREFS_KEY = "ShownAnimationForLevel"; // whose move was seen last
 constexpr float TIME_TO_HOP = .4f, BESIDE_GIFT = 92;
 constexpr int BEHIND_POPUPS = 2, BEFORE_POPUPS = 4;
 
@@ -26,12 +25,6 @@ void LevelStepsPopup::describe(Description<LevelStepsPopup>& d) {
                 &P::blockingBackgroundButton>()
         .operations<&P::onBackgroundClicked, &P::markerHops, &P::partOfGiftboxAnimationShown, &P::animationNoGiftboxShown,
                     &P::animationWithGiftboxShown>();
-}
-
-void LevelStepsPopup::created() {
-    if (engine().preferences.has(SHOW_ANIM_PREFS_KEY)) return;
-    engine().preferences.set(SHOW_ANIM_PREFS_KEY, 0);
-    engine().preferences.save();
 }
 
 void LevelStepsPopup::showProgress(const LevelStepsData& stepData) {

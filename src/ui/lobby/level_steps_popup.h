@@ -21,6 +21,7 @@ public:
 
 class LevelStepsPopup : public Component {
 public:
+    static inline const std::string SHOW_ANIM_PREFS_KEY = "ShownAnimationForLevel"; // whose move was seen last
     static void describe(Description<LevelStepsPopup>& d);
     std::vector<Ref<LevelStep>> steps;   // from left to right; the gift lies on the last one
     std::vector<Ref<Text>> levelNumbers; // the level that is played, or that has brought the gift
@@ -43,7 +44,6 @@ public:
     void animationWithGiftboxShown();
 
 protected:
-    void created() override;
     void disabled() override;
 
 private:

@@ -18,7 +18,7 @@ void BottomMapPanel::describe(Description<BottomMapPanel>& d) {
 
 void BottomLeftPartPanel::describe(Description<BottomLeftPartPanel>& d) {
     d.fields<&BottomLeftPartPanel::addItemsButton, &BottomLeftPartPanel::roomsButton, &BottomLeftPartPanel::backButton>()
-        .operations<&BottomLeftPartPanel::onAddItemClicked, &BottomLeftPartPanel::onRoomsButtonClicked>();
+        .operations<&BottomLeftPartPanel::onRoomsButtonClicked>();
 }
 
 void BottomLeftPartPanel::onRoomsButtonClicked() { service<ISceneDataManager>().LoadScene(Scenes::RoomsChooseScene); }

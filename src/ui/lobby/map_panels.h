@@ -14,7 +14,6 @@ public:
 
 class BottomMapPanel : public Component {
 public:
-    static constexpr std::string_view BOTTOM_MAP_PANEL_OBJECT_NAME = "BottomPanel"; // by which others find it
     static void describe(Description<BottomMapPanel>& d);
     Ref<PlayLevelButton> playLevelButton;
     Event<void()> playButtonClicked, addItemClicked;
@@ -29,9 +28,7 @@ class BottomLeftPartPanel : public Component { // tools for the rooms
 public:
     static void describe(Description<BottomLeftPartPanel>& d);
     Ref<Button> addItemsButton, roomsButton, backButton;
-    Event<void()> addItemClicked;
 
-    void onAddItemClicked() { addItemClicked(); }
     void onRoomsButtonClicked();
     void setUIPanelElementsStatus(bool isUsable);
 };

@@ -9,64 +9,33 @@
 
 #include <algorithm>
 
+static bool isPlayerKnown() { return GameSession::Instance()->isAuthProcessComplete(); }
+
 void RootScene::describe(Description<RootScene>& d) {
     d.fields<&RootScene::uiRoot, &RootScene::buttonFB>().operations<&RootScene::loadMapScene, &RootScene::facebookLogin>();
     d.needs<CrashReportStarter>();
 }
 
-void RootScene::started() {
-    initRootContext();
-    if (GameSession::Instance()->isAuthProcessComplete())
-        initSceneComponents();
-    else
-        GameSession::Instance()->OnAuthProcessComplete.add(this, &RootScene::onAuthProcessComplete);
-}
-
-void RootScene::disabled() {
-    if (GameSession::isRunning()) GameSession::Instance()->OnAuthProcessComplete.remove(this, &RootScene::onAuthProcessComplete);
-}
-
-void RootScene::initRootContext() {
+Routine RootScene::greetPlayer() {
     DataBindContext& model = service<IModel>().getRootContext();
     model.setUIRoot(uiRoot.get());
-    if (GameSession::Instance()->isAuthProcessComplete()) sendNextTriggerToPreloader();
     model.notifyAll();
-}
+    co_await until(isPlayerKnown);
 
-void RootScene::onAuthProcessComplete() {
-    GameSession::Instance()->OnAuthProcessComplete.remove(this, &RootScene::onAuthProcessComplete);
-    sendNextTriggerToPreloader();
-    initSceneComponents();
-}
-
-void RootScene::sendNextTriggerToPreloader() {
-    const auto send = [] { service<IModel>().getRootContext().set("preloader", "next"); };
-    if (GameSession::Instance()->areConfigsReady)
-        send();
-    else
-        GameSession::Instance()->OnConfigsReadyToUse.add(this, send);
-}
-
-void RootScene::initSceneComponents() {
     get<CrashReportStarter>()->init(GameSession::Instance()->GetPlayerId());
     service<ISceneDataManager>().currentScene = Scenes::Lobby;
     checkFBButtonStatus();
     const std::string& notes = service<IApplicationUpdateChecker>().getText();
-    DataBindContext& model = service<IModel>().getRootContext();
     model.set("updateText", notes);
     model.set("hasUpdateText", !notes.empty());
-    if (waitAuthBeforeGotoTransitionScene) loadTransitionScene();
+
+    co_await until([] { return GameSession::Instance()->areConfigsReady; });
+    model.set("preloader", "next"); // the picture goes, and then calls loadMapScene
 }
 
-void RootScene::loadMapScene() {
-    if (!GameSession::Instance()->isAuthProcessComplete())
-        waitAuthBeforeGotoTransitionScene = true;
-    else
-        loadTransitionScene();
-}
-
-void RootScene::loadTransitionScene() {
-    if (service<IApplicationUpdateChecker>().needToUpdate()) return;
+Routine RootScene::loadTransitionScene() {
+    co_await until(isPlayerKnown);
+    if (service<IApplicationUpdateChecker>().needToUpdate()) co_return;
     service<ILevelLoader>().load(service<ILevelProgression>().getCurrentLevelId()); // so that it is there when it is asked for
     service<ISceneDataManager>().LoadScene(Scenes::TransitionScene);
 }

@@ -9,21 +9,16 @@ public:
     Ref<Object> uiRoot;   // its widgets show the game's data
     Ref<Button> buttonFB; // the social login, for who isn't logged in; none: the scene has no such button
 
-    void loadMapScene(); // as soon as the player is known, unless the game has to be updated first
+    void loadMapScene() { start(loadTransitionScene()); } // unless the game has to be updated first
     void facebookLogin();
 
 protected:
-    void started() override;
-    void disabled() override;
+    void started() override { start(greetPlayer()); }
 
 private:
-    void initRootContext();
-    void sendNextTriggerToPreloader();
-    void initSceneComponents();
-    void onAuthProcessComplete();
+    Routine greetPlayer();
+    Routine loadTransitionScene();
     void checkFBButtonStatus();
-    void loadTransitionScene();
-    bool waitAuthBeforeGotoTransitionScene = false;
 };
 
 class PreloaderBar : public Component { // follows the steps of the start, then the levels' download

@@ -19,26 +19,18 @@ void TransitionSceneManager::describe(Description<TransitionSceneManager>& d) {
              &TransitionSceneManager::map>();
 }
 
-void TransitionSceneManager::enabled() { uiManager->allRewardsShown.add(this, &TransitionSceneManager::onAllRewardsShown); }
-void TransitionSceneManager::disabled() { uiManager->allRewardsShown.remove(this, &TransitionSceneManager::onAllRewardsShown); }
-
-void TransitionSceneManager::started() { start(waitForSession()); }
-
-Routine TransitionSceneManager::waitForSession() {
+Routine TransitionSceneManager::initScene() {
     co_await until([] {
-        const GameSession* session = GameSession::Instance();
-        return session && session->isReady && session->isAuthProcessComplete() && session->areConfigsReady;
+        const GameSession& session = *GameSession::Instance();
+        return session.isAuthProcessComplete() && session.areConfigsReady;
     });
-    initScene();
-}
-
-void TransitionSceneManager::initScene() {
     DataBindContext& model = service<IModel>().getRootContext();
     model.setUIRoot(uiRoot.get());
     storeCommands();
     model.notifyAll();
     model.set("navigation", std::make_shared<NavigationContext>(model));
 
+    levelStepsPopup->showRewardPopup.add(this, &TransitionSceneManager::showLevelReward);
     const auto& levels = service<ILevelProgression>();
     map->show(levels.getCurrentLevelId().id, levels.getMaxLevel().id);
     uiManager->guiManager->bottomPanel->playLevelButton->setLevel(levels.getCurrentLevelId().id);
@@ -49,21 +41,25 @@ void TransitionSceneManager::initScene() {
 }
 
 void TransitionSceneManager::storeCommands() {
-    TransitionUIManager& ui = *uiManager;
-    const auto add = [&](std::string key, auto run) { ui.addCommand(std::move(key), [&ui, run](const std::any&) { run(ui); }); };
-    add("showMessagePopup", [](auto& ui) { ui.template showPopup<MessagePopup>(); });
-    add("showSettingsPopup", [](auto& ui) { ui.template showPopup<SettingsPopup>(); });
-    add("showLivesPopup", [](auto& ui) {
-        ui.template showPopup<MoreLivesPopup>();
+    using Lobby = TransitionUIManager;
+    Lobby& lobby = *uiManager;
+    const auto add = [&](std::string key, void (*run)(Lobby&)) {
+        lobby.addCommand(std::move(key), [&lobby, run](const std::any&) { run(lobby); });
+    };
+    add("showMessagePopup", [](Lobby& lobby) { lobby.showPopup<MessagePopup>(); });
+    add("showSettingsPopup", [](Lobby& lobby) { lobby.showPopup<SettingsPopup>(); });
+    add("showLivesPopup", [](Lobby& lobby) {
+        lobby.showPopup<MoreLivesPopup>();
         engine().log.info("show lives popup");
     });
-    add("showLoadingScreen", [](auto& ui) { ui.template showPopup<LoadingScreen>(); });
-    add("hideLoadingScreen", [](auto& ui) { ui.template hidePopup<LoadingScreen>(); });
-    ui.addCommand("showRewardPopup",
-                  [&ui](const std::any& reward) { ui.showPopup<ShowRewardsPopup>()->show(std::any_cast<RewardItem>(reward)); });
-    add("hideRewardPopup", [](auto& ui) { ui.template hidePopup<ShowRewardsPopup>(); });
-    add("gotoGame", [](auto& ui) { ui.onPlayButtonClicked(); });
-    add("showNoInternetConnectionPopup", [](auto& ui) { ui.template showPopup<NoInternetConnectionPopup>(); });
+    add("showLoadingScreen", [](Lobby& lobby) { lobby.showPopup<LoadingScreen>(); });
+    add("hideLoadingScreen", [](Lobby& lobby) { lobby.hidePopup<LoadingScreen>(); });
+    lobby.addCommand("showRewardPopup", [&lobby](const std::any& reward) {
+        lobby.showPopup<ShowRewardsPopup>()->show(std::any_cast<RewardItem>(reward));
+    });
+    add("hideRewardPopup", [](Lobby& lobby) { lobby.hidePopup<ShowRewardsPopup>(); });
+    add("gotoGame", [](Lobby& lobby) { lobby.onPlayButtonClicked(); });
+    add("showNoInternetConnectionPopup", [](Lobby& lobby) { lobby.showPopup<NoInternetConnectionPopup>(); });
 }
 
 // The way to the next gift
@@ -80,7 +76,15 @@ void TransitionSceneManager::showLevelSteps(const std::optional<RewardItem>& rew
     levelStepsPopup->showProgress(steps);
 }
 
+void TransitionSceneManager::showLevelReward(const RewardItem& reward) {
+    auto* popup = uiManager->showPopup<ShowRewardsPopup>();
+    popup->allRewardsShown.add(this, &TransitionSceneManager::onAllRewardsShown);
+    popup->show(reward);
+}
+
 void TransitionSceneManager::onAllRewardsShown() {
+    uiManager->popupsManager->object().find<ShowRewardsPopup>()->allRewardsShown.remove(
+        this, &TransitionSceneManager::onAllRewardsShown);
     service<ILevelRewardManager>().markRewardAsShownAndApplied();
     GameSession::Instance()->uploadUserData();
     levelStepsPopup->allRewardsShown();

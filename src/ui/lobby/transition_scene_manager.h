@@ -23,14 +23,12 @@ public:
     static inline Event<void(TransitionUIManager&)> entered;
 
 protected:
-    void enabled() override;
-    void disabled() override;
-    void started() override;
+    void started() override { start(initScene()); }
 
 private:
-    Routine waitForSession();
-    void initScene();
+    Routine initScene(); // when the player is known and the levels are there
     void storeCommands();
     void showLevelSteps(const std::optional<RewardItem>& reward);
+    void showLevelReward(const RewardItem& reward);
     void onAllRewardsShown();
 };

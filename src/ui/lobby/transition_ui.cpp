@@ -21,29 +21,8 @@ constexpr float TIME_UNTIL_BARS = .5f;
 
 // Popups
 
-void TransitionPopupsManager::enabled() {
-    BasePopupManager::enabled();
-    object().find<ShowRewardsPopup>()->closeCallback.add(this, &TransitionPopupsManager::onRewardPopupClosed);
-    if (BasePopup* popup = startLevelPopup())
-        popup->successCallback.add(this, &TransitionPopupsManager::onStartlevelPopupSuccess);
-}
-
-void TransitionPopupsManager::disabled() {
-    BasePopupManager::disabled();
-    object().find<ShowRewardsPopup>()->closeCallback.remove(this, &TransitionPopupsManager::onRewardPopupClosed);
-    if (BasePopup* popup = startLevelPopup())
-        popup->successCallback.remove(this, &TransitionPopupsManager::onStartlevelPopupSuccess);
-}
-
-void TransitionPopupsManager::showLevelRewardPopup(const RewardItem& reward) {
-    auto* popup = showPopup<ShowRewardsPopup>();
-    popup->allRewardsShown.add(this, &TransitionPopupsManager::onAllRewardsShown);
-    popup->show(reward);
-}
-
-void TransitionPopupsManager::onAllRewardsShown() {
-    object().find<ShowRewardsPopup>()->allRewardsShown.remove(this, &TransitionPopupsManager::onAllRewardsShown);
-    allRewardsShown();
+void TransitionPopupsManager::created() {
+    if (BasePopup* popup = startLevelPopup()) popup->successCallback.add(this, [this] { levelWillStartSoon(); });
 }
 
 // Bars
@@ -52,25 +31,8 @@ void TransitionGUIManager::describe(Description<TransitionGUIManager>& d) {
     d.fields<&TransitionGUIManager::topPanel, &TransitionGUIManager::bottomPanel>();
 }
 
-void TransitionGUIManager::enabled() {
-    GameSession* session = GameSession::Instance();
-    if (session->isReady && session->isAuthProcessComplete())
-        start(showTopAndBottomBars());
-    else
-        session->OnAuthProcessComplete.add(this, &TransitionGUIManager::onAuthProcessComplete);
-}
-
-void TransitionGUIManager::disabled() {
-    if (GameSession::isRunning())
-        GameSession::Instance()->OnAuthProcessComplete.remove(this, &TransitionGUIManager::onAuthProcessComplete);
-}
-
-void TransitionGUIManager::onAuthProcessComplete() {
-    GameSession::Instance()->OnAuthProcessComplete.remove(this, &TransitionGUIManager::onAuthProcessComplete);
-    start(showTopAndBottomBars());
-}
-
 Routine TransitionGUIManager::showTopAndBottomBars() {
+    co_await until([] { return GameSession::Instance()->isAuthProcessComplete(); });
     co_await seconds(TIME_UNTIL_BARS);
     topPanel->object().setActive(true);
     bottomPanel->object().setActive(true);
@@ -86,24 +48,15 @@ void TransitionUIManager::describe(Description<TransitionUIManager>& d) {
     d.fields<&TransitionUIManager::guiManager, &TransitionUIManager::popupsManager, &TransitionUIManager::levelStepsPopup>();
 }
 
-void TransitionUIManager::enabled() {
-    popupsManager->rewardPopupClosed.add(this, &TransitionUIManager::onRewardPopupClosed);
-    popupsManager->allRewardsShown.add(this, &TransitionUIManager::onAllRewardsShown);
-    popupsManager->levelWillStartSoon.add(this, &TransitionUIManager::onLevelWillStartSoon);
-    popupsManager->showFakeTopPanel.add(guiManager.get(), &TransitionGUIManager::showFakeTopPanel);
-    popupsManager->hideFakeTopPanel.add(guiManager.get(), &TransitionGUIManager::hideFakeTopPanel);
-    levelStepsPopup->rewardWillBeShown.add(this, &TransitionUIManager::onRewardillBeShown);
-    levelStepsPopup->showRewardPopup.add(popupsManager.get(), &TransitionPopupsManager::showLevelRewardPopup);
-}
+void TransitionUIManager::created() {
+    TransitionGUIManager* bars = guiManager.get();
+    popupsManager->showFakeTopPanel.add(bars, &TransitionGUIManager::showFakeTopPanel);
+    popupsManager->hideFakeTopPanel.add(bars, &TransitionGUIManager::hideFakeTopPanel);
 
-void TransitionUIManager::disabled() {
-    popupsManager->rewardPopupClosed.remove(this, &TransitionUIManager::onRewardPopupClosed);
-    popupsManager->allRewardsShown.remove(this, &TransitionUIManager::onAllRewardsShown);
-    popupsManager->levelWillStartSoon.remove(this, &TransitionUIManager::onLevelWillStartSoon);
-    popupsManager->showFakeTopPanel.remove(guiManager.get(), &TransitionGUIManager::showFakeTopPanel);
-    popupsManager->hideFakeTopPanel.remove(guiManager.get(), &TransitionGUIManager::hideFakeTopPanel);
-    levelStepsPopup->rewardWillBeShown.remove(this, &TransitionUIManager::onRewardillBeShown);
-    levelStepsPopup->showRewardPopup.remove(popupsManager.get(), &TransitionPopupsManager::showLevelRewardPopup);
+    // The play button makes room for a gift, and goes when a level begins.
+    levelStepsPopup->rewardWillBeShown.add(bars, [bars] { bars->changePlayButtonState(false); });
+    popupsManager->object().find<ShowRewardsPopup>()->closeCallback.add(bars, [bars] { bars->changePlayButtonState(true); });
+    popupsManager->levelWillStartSoon.add(bars, [bars] { bars->changePlayButtonState(false); });
 }
 
 void TransitionUIManager::addCommand(std::string key, std::function<void(const std::any&)> toExecute) {
@@ -127,11 +80,3 @@ bool TransitionUIManager::isFree() const {
     return !levelStepsPopup->isMoving() &&
            std::ranges::none_of(popupsManager->object().findAll<BasePopup>(), &BasePopup::isActive);
 }
-
-void TransitionUIManager::onRewardPopupClosed() {
-    rewardPopupClosed();
-    guiManager->changePlayButtonState(true);
-}
-
-void TransitionUIManager::onRewardillBeShown() { guiManager->changePlayButtonState(false); }
-void TransitionUIManager::onLevelWillStartSoon() { guiManager->changePlayButtonState(false); }

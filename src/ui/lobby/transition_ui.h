@@ -8,21 +8,13 @@
 class BottomMapPanel;
 class LevelStepsPopup;
 class TopWalletPanel;
-struct RewardItem;
 
 class TransitionPopupsManager : public BasePopupManager {
 public:
-    Event<void()> allRewardsShown, rewardPopupClosed, levelWillStartSoon;
-    void showLevelRewardPopup(const RewardItem& reward);
+    Event<void()> levelWillStartSoon;
 
 protected:
-    void enabled() override;
-    void disabled() override;
-
-private:
-    void onAllRewardsShown();
-    void onRewardPopupClosed() { rewardPopupClosed(); }
-    void onStartlevelPopupSuccess() { levelWillStartSoon(); }
+    void created() override;
 };
 
 class TransitionGUIManager : public Component {
@@ -36,12 +28,10 @@ public:
     void changePlayButtonState(bool isShown);
 
 protected:
-    void enabled() override;
-    void disabled() override;
+    void started() override { start(showTopAndBottomBars()); }
 
 private:
-    void onAuthProcessComplete();
-    Routine showTopAndBottomBars();
+    Routine showTopAndBottomBars(); // when the player is known
 };
 
 class TransitionUIManager : public Component {
@@ -50,7 +40,6 @@ public:
     Ref<TransitionGUIManager> guiManager;
     Ref<TransitionPopupsManager> popupsManager;
     Ref<LevelStepsPopup> levelStepsPopup;
-    Event<void()> allRewardsShown, rewardPopupClosed;
 
     void onPlayButtonClicked();
     bool isFree() const; // no popup and no gift has the player's attention
@@ -61,12 +50,5 @@ public:
     void addCommand(std::string key, std::function<void(const std::any&)> toExecute);
 
 protected:
-    void enabled() override;
-    void disabled() override;
-
-private:
-    void onAllRewardsShown() { allRewardsShown(); }
-    void onRewardPopupClosed();
-    void onRewardillBeShown();
-    void onLevelWillStartSoon();
+    void created() override;
 };

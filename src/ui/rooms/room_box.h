@@ -1,7 +1,6 @@
 // The box that a star opens, and the star on its way there.
 #pragma once
 
-#include "board/view/bezier.h"
 #include "engine/widgets.h"
 
 class RoomBox : public Component {
@@ -23,10 +22,5 @@ private:
 class RoomStar : public Component {
 public:
     static void describe(Description<RoomStar>& d);
-    Event<void()> starFlyEndAction;
-    void startFly(Vec3 startPos); // into the box
-
-private:
-    void starFlyEnd();
-    Bezier bezier;
+    Routine startFly(Vec3 startPos); // into the box
 };

@@ -3,6 +3,7 @@
 #include "core/profile_services.h"
 #include "core/session.h"
 #include "engine/json.h"
+#include "engine/resources.h"
 #include "engine/services.h"
 #include "engine/templates.h"
 #include "engine/text.h"
@@ -19,18 +20,21 @@ RoomData& RoomDataManager::data() {
     return rooms.roomsData.try_emplace(1, RoomData{.name = "1", .number = 1, .isOpen = true}).first->second;
 }
 
-void RoomDataManager::init() {
+Object* RoomDataManager::init() {
     roomNumber = service<IRoomManager>().currentRoomNumber();
     RoomData& room = data();
     if (room.roomAssets.empty()) room.roomAssets = rooms::boxesOf(roomNumber); // one that was entered before keeps those it had
     Object* picture = instantiate(concat(ROOM_PREFAB_PATH, roomNumber), place.get());
-    if (!picture) return engine().log.error(concat("[RoomDataManager] there is no picture of room ", roomNumber));
+    if (!picture) {
+        engine().log.error(concat("[RoomDataManager] there is no picture of room ", roomNumber));
+        return nullptr;
+    }
     for (Sprite* piece : picture->findAll<Sprite>())
         if (piece->object().isActive()) pieces[piece->object().name()].emplace_back(piece);
     for (const RoomAssetsData& group : room.roomAssets)
         for (const RoomAsset& thing : group.assets)
             if (thing.status) showAsset(thing.id);
-    roomInited(*picture);
+    return picture;
 }
 
 // Boxes
@@ -52,9 +56,10 @@ bool RoomDataManager::isAllStarsUsed() { return data().stars >= std::ssize(data(
 
 // Things
 
-const Sprite* RoomDataManager::getSpriteRenderer(const std::string& id) const {
+const Picture* RoomDataManager::getPicture(const std::string& id) const { // of a wall or a floor a piece
+    if (const Picture* icon = resources::picture(concat("Textures/", id, "_icon"))) return icon;
     const auto found = pieces.find(id);
-    return found == pieces.end() ? nullptr : found->second.front().get();
+    return found == pieces.end() ? nullptr : found->second.front()->picture;
 }
 
 Sprite* RoomDataManager::pieceToShow(const std::string& id) const {

@@ -15,18 +15,17 @@ public:
     static constexpr std::string_view ROOM_PREFAB_PATH = "Prefabs/RoomScene/Rooms/";
     static void describe(Description<RoomDataManager>& d);
     Ref<Object> place; // the picture is put below it
-    Event<void(Object& roomInstance)> roomInited;
 
-    void init();
+    Object* init(); // the room's picture; none: there is no such room
     const RoomData& room() { return data(); }
     void addStarToRoom(); // opens its next box
     const std::vector<RoomAsset>& getRoomAssets() { return currentGroup(); }
     bool isPreviousStarFullUsed(); // what the last box brought stands in its place
     bool isAllStarsUsed();         // there are no more boxes
 
-    const Sprite* getSpriteRenderer(const std::string& id) const; // of copies the first
-    Object* getOpenAssetObject(const std::string& assetId);       // from now on it counts as placed
-    Object* getObjectBySpriteId(const std::string& id) const;     // of copies the first one that isn't seen yet
+    const Picture* getPicture(const std::string& id) const;   // what stands for a thing that isn't placed yet
+    Object* getOpenAssetObject(const std::string& assetId);   // from now on it counts as placed
+    Object* getObjectBySpriteId(const std::string& id) const; // of copies the first one that isn't seen yet
     void showAsset(const std::string& id);
 
 private:

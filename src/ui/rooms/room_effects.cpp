@@ -1,9 +1,9 @@
 #include "ui/rooms/room_effects.h"
 
+#include "board/view/bezier.h"
 #include "core/sound_manager.h"
 #include "engine/services.h"
 #include "engine/templates.h"
-#include "engine/tween.h"
 
 #include <algorithm>
 #include <cmath>
@@ -13,61 +13,39 @@
 
 namespace {
 
-constexpr float STEPS = 30; // of its wave, a second
 constexpr Vec3 REST{0, 0, 100};
-constexpr float CLOSE = 1, CURVE_TIME = 3, SIDE_SWING = 6, UP_SWING = 4;
+constexpr float WAVE_SPEED = 3, WAVE_HEIGHT = .8f;                        // radians a second; units
+constexpr float NEARBY = 4, SPEED = 1.5f;                                 // units; units a second
+constexpr float BESIDE = 1, CURVE_TIME = 3, SIDE_SWING = 6, UP_SWING = 4; // a curve to what is in front of it already
 
 }
 
-void FairyDust::enabled() {
+Routine FairyDust::flyTo(Vec3 target, Tween camera) {
     object().setLocalPosition(REST);
-    isMoving = true;
+    object().setActive(true);
     SoundManager::play(ScreenSoundKeys::FAIRY_DUST);
+    const auto distance = [=, this] { return std::abs(target.x - object().position().x); };
+    if (distance() < BESIDE)
+        co_await moveAlong(object(), {curveTo(target)}, CURVE_TIME);
+    else {
+        for (const double begin = engine().clock.time; camera.isRunning() && distance() > NEARBY;) {
+            const float wave = static_cast<float>(engine().clock.time - begin) * WAVE_SPEED;
+            object().setLocalPosition({REST.x, std::cos(wave) * WAVE_HEIGHT, REST.z});
+            co_await nextFrame();
+        }
+        const float time = distance() / SPEED;
+        moveLocalTo(object(), target, time).only(Axis::Y);
+        co_await moveTo(object(), target, time).only(Axis::X);
+    }
+    object().setActive(false);
 }
 
-void FairyDust::disabled() {
-    const Vec3 at = object().localPosition();
-    object().setLocalPosition({at.x, 0, at.z});
-    frameCount = 0;
-    isMoving = false;
-}
-
-void FairyDust::setTargetPosition(Vec3 target) {
-    isEnableMoveByX = false;
-    targetPos = target;
-    if (std::abs(target.x - object().position().x) >= CLOSE) return;
-    isMoving = false;
-    moveByBezier();
-}
-
-void FairyDust::update(float seconds) {
-    if (!isMoving) return;
-    const bool isFar = std::abs(targetPos.x - object().position().x) > DISTANCE_TO_START_CENTER_MOVING;
-    if (isFar && !isEnableMoveByX) return wave(seconds);
-    isMoving = false;
-    flyStraight();
-}
-
-void FairyDust::wave(float seconds) {
-    const Vec3 at = object().localPosition();
-    object().setLocalPosition({at.x, std::cos(frameCount * TIME_HALF_SIN) * HALF_SIN_VOLUME, at.z});
-    frameCount += seconds * STEPS;
-}
-
-void FairyDust::flyStraight() {
-    const float time = std::abs(targetPos.x - object().position().x) / SPEED_TO_FLY_ONE_UNIT;
-    moveLocalTo(object(), targetPos, time).only(Axis::Y);
-    moveTo(object(), targetPos, time).only(Axis::X).onComplete([this] {
-        object().setLocalPosition(REST);
-        dustFlyEnded();
-    });
-}
-
-void FairyDust::moveByBezier() {
+std::vector<Vec3> FairyDust::curveTo(Vec3 target) const {
     const Vec3 at = object().position();
-    bezier.firstHelpPoint = {targetPos.x + (at.x < targetPos.x ? SIDE_SWING : -SIDE_SWING), targetPos.y, REST.z};
-    bezier.secondHelpPoint = {targetPos.x, targetPos.y + (at.y < targetPos.y ? UP_SWING : -UP_SWING), REST.z};
-    moveAlong(object(), {bezier.getPath(at, targetPos)}, CURVE_TIME).onComplete([this] { dustFlyEnded(); });
+    Bezier bezier;
+    bezier.firstHelpPoint = {target.x + (at.x < target.x ? SIDE_SWING : -SIDE_SWING), target.y, REST.z};
+    bezier.secondHelpPoint = {target.x, target.y + (at.y < target.y ? UP_SWING : -UP_SWING), REST.z};
+    return bezier.getPath(at, target);
 }
 
 // The thing itself
@@ -111,14 +89,7 @@ void RoomEffectsManager::created() {
         clouds.emplace_back(cloud, cloud->burst);
         puffDuration = std::max(puffDuration, cloud->duration());
     }
-    fairyDust->dustFlyEnded.add(this, &RoomEffectsManager::onDustFlyEnded);
 }
-
-void RoomEffectsManager::cameraMoveToAssetFinished() {
-    if (fairyDust->object().isActive()) fairyDust->addMovingByX();
-}
-
-void RoomEffectsManager::activatePuffEffect(Object& thing) { start(showPuff(&thing)); }
 
 Routine RoomEffectsManager::showPuff(Object* thing) {
     constexpr Vec2 LARGEST{11, 7}; // of a wall only a part is seen
@@ -137,5 +108,4 @@ Routine RoomEffectsManager::showPuff(Object* thing) {
     puff->setParent(&object(), Keep::WORLD);
     puff->setLocalPosition({});
     puff->setActive(false);
-    puffEffectEnded();
 }

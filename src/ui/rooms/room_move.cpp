@@ -3,7 +3,6 @@
 #include "engine/drawing.h"
 #include "engine/services.h"
 #include "engine/templates.h"
-#include "engine/tween.h"
 
 #include <algorithm>
 #include <cmath>
@@ -114,25 +113,14 @@ void RoomMoveManager::initRoomTransform(Object& roomInstance) {
     dragComponent->setBlocked(!dragComponent->restrictions);
 }
 
-void RoomMoveManager::moveToAssset(Object& asset, std::string id) {
-    assetTrans = &asset;
-    assetId = std::move(id);
-    unblocking.stop();
+Tween RoomMoveManager::moveToAssset(const Object& asset) {
     dragComponent->setBlocked(true);
     camera->stopTweens();
     const RoomMoveRestrictions& room = *dragComponent->restrictions;
     Vec3 target = camera->localPosition();
     const float from = target.x;
     target.x = std::clamp(asset.position().x, room.getLeftEdgePoint(), room.getRightEdgePoint());
-    moveLocalTo(*camera, target, std::abs(from - target.x) / MOVE_TO_ASSET_SPEED)
-        .ease(Easing::LINEAR)
-        .onStart([this] { moveToAssetStarted(*assetTrans); })
-        .onComplete([this] { cameraMoveToAssetFinished(); });
-}
-
-void RoomMoveManager::dustFlyEnded() {
-    fairyDustMoveToAssetFinished(*assetTrans, assetId);
-    unblocking = start(unblockDragging());
+    return moveLocalTo(*camera, target, std::abs(from - target.x) / MOVE_TO_ASSET_SPEED).ease(Easing::LINEAR);
 }
 
 Routine RoomMoveManager::unblockDragging() {

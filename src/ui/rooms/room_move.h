@@ -2,8 +2,7 @@
 #pragma once
 
 #include "engine/pointer.h"
-
-#include <string>
+#include "engine/tween.h"
 
 class RoomMoveRestrictions : public Component { // of the room's picture
 public:
@@ -56,17 +55,8 @@ public:
     static void describe(Description<RoomMoveManager>& d);
     Ref<RoomMoveDragComponent> dragComponent;
     Ref<Object> camera;
-    Event<void(Object& asset)> moveToAssetStarted;
-    Event<void()> cameraMoveToAssetFinished;
-    Event<void(Object& asset, const std::string& assetId)> fairyDustMoveToAssetFinished;
 
     void initRoomTransform(Object& roomInstance);
-    void moveToAssset(Object& asset, std::string id);
-    void dustFlyEnded();
-
-private:
-    Routine unblockDragging();
-    Ref<Object> assetTrans;
-    std::string assetId;
-    Running unblocking;
+    Tween moveToAssset(const Object& asset); // from now on the player can't look around
+    Routine unblockDragging();               // soon he can
 };

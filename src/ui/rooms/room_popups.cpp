@@ -1,7 +1,6 @@
 #include "ui/rooms/room_popups.h"
 
 #include "core/session.h"
-#include "engine/resources.h"
 #include "engine/templates.h"
 #include "engine/text.h"
 #include "ui/binding/data_bind_context.h"
@@ -32,24 +31,14 @@ void SetItemsPopup::describe(Description<SetItemsPopup>& d) {
     d.is<BasePopup>().fields<&SetItemsPopup::slots, &SetItemsPopup::words>().operations<&SetItemsPopup::onButtonClicked>();
 }
 
-void SetItemsPopup::enabled() {
-    BasePopup::enabled();
-    std::vector<RoomAsset> waiting = getRoomAssets();
-    std::erase_if(waiting, &RoomAsset::status);
-    idToPlace = waiting.empty() ? "" : waiting.front().id;
+void SetItemsPopup::setItems(const std::vector<const Picture*>& pictures) {
     for (std::size_t i = 0; i < slots.size(); ++i) {
-        slots[i]->changeItemStatus(i < waiting.size());
-        if (i < waiting.size()) slots[i]->setImageSprite(pictureOf(waiting[i].id));
+        slots[i]->object().setActive(i < pictures.size());
+        if (i < pictures.size()) slots[i]->image->picture = pictures[i];
     }
     constexpr std::array NUMBERS{"No", "One", "Two", "Three", "Four", "Five"};
-    const std::size_t count = std::min(waiting.size(), NUMBERS.size() - 1);
+    const std::size_t count = std::min(pictures.size(), NUMBERS.size() - 1);
     words->text = concat(NUMBERS[count], count == 1 ? " new thing" : " new things", " for your room");
-}
-
-const Picture* SetItemsPopup::pictureOf(const std::string& id) const { // of a wall or a floor one sees a piece
-    if (const Picture* icon = resources::picture(concat("Textures/", id, "_icon"))) return icon;
-    const Sprite* piece = getRoomRenderer(id);
-    return piece ? piece->picture : nullptr;
 }
 
 void SetItemsPopup::onButtonClicked() {
@@ -60,7 +49,7 @@ void SetItemsPopup::onButtonClicked() {
 
 void SetItemsPopup::hiddingComplete() {
     BasePopup::hiddingComplete();
-    if (std::exchange(isConfirmed, false)) activateRoomItem(idToPlace);
+    if (std::exchange(isConfirmed, false)) activateRoomItem();
 }
 
 // All of them
@@ -84,9 +73,4 @@ template <class T> void Room_Popup_Manager::addCommand(std::string key) {
     service<IModel>().getRootContext().set(key, command([self = Ref(this)](const std::any&) {
                                                if (self) self->showPopup<T>();
                                            }));
-}
-
-void Room_Popup_Manager::showPopup(std::string_view popupName) {
-    for (const std::string_view known : {"NotEnoughStarsPopup", "SetItemsPopup", "BoxUnpackedPopup"})
-        if (popupName == known) showPopup(componentClass(known)->type);
 }

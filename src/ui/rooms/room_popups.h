@@ -1,7 +1,6 @@
 // The popups of a room.
 #pragma once
 
-#include "core/player_data.h"
 #include "engine/widgets.h"
 #include "ui/popups/popup_managers.h"
 
@@ -19,8 +18,6 @@ class SetItemsPopupItem : public Component {
 public:
     static void describe(Description<SetItemsPopupItem>& d);
     Ref<Sprite> image;
-    void setImageSprite(const Picture* picture) { image->picture = picture; }
-    void changeItemStatus(bool isShown) { object().setActive(isShown); }
 };
 
 class SetItemsPopup : public BasePopup { // what the box brought and isn't in the room yet; the first of it is placed next
@@ -28,19 +25,13 @@ public:
     static void describe(Description<SetItemsPopup>& d);
     std::vector<Ref<SetItemsPopupItem>> slots;
     Ref<Text> words;
-    Event<std::vector<RoomAsset>()> getRoomAssets;
-    Event<const Sprite*(const std::string& id)> getRoomRenderer;
-    Event<void(const std::string& id)> activateRoomItem;
+    Event<void()> activateRoomItem; // when it has gone
 
+    void setItems(const std::vector<const Picture*>& pictures);
     void onButtonClicked();
     void hiddingComplete() override;
 
-protected:
-    void enabled() override;
-
 private:
-    const Picture* pictureOf(const std::string& id) const;
-    std::string idToPlace;
     bool isConfirmed = false;
 };
 
@@ -49,9 +40,6 @@ class Room_Popup_Manager : public BasePopupManager {
 public:
     static void describe(Description<Room_Popup_Manager>& d);
     Ref<class TopWalletPanel> wallet;
-
-    void showPopup(std::string_view popupName); // "NotEnoughStarsPopup", "SetItemsPopup" or "BoxUnpackedPopup"
-    using BasePopupManager::showPopup;
 
 protected:
     void created() override;

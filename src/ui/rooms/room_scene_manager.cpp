@@ -9,12 +9,16 @@
 #include "ui/binding/data_bind_context.h"
 #include "ui/lobby/map_panels.h"
 #include "ui/rooms/pets.h"
+#include "ui/rooms/room_box.h"
 #include "ui/rooms/room_data_manager.h"
 #include "ui/rooms/room_effects.h"
 #include "ui/rooms/room_manager.h"
 #include "ui/rooms/room_move.h"
 #include "ui/rooms/room_popups.h"
 #include "ui/rooms/room_ui.h"
+#include "ui/wallet/top_wallet_panel.h"
+
+#include <algorithm>
 
 void RoomSceneManager::describe(Description<RoomSceneManager>& d) {
     d.fields<&RoomSceneManager::uiRoot>().operations<&RoomSceneManager::loadLobbyScene>();
@@ -26,36 +30,21 @@ void RoomSceneManager::created() {
     data = object().find<RoomDataManager>();
     effects = object().find<RoomEffectsManager>();
 
-    ui->addItemClicked.add(this, &RoomSceneManager::onAddItemClicked);
-    ui->boxClicked.add(this, &RoomSceneManager::onBoxClicked);
-    ui->starFlyEnd.add(this, &RoomSceneManager::onNewAssetShown);
-    auto* placing = ui->popupsManager->object().find<SetItemsPopup>();
-    placing->getRoomAssets.add(this, [this] { return data->getRoomAssets(); });
-    placing->getRoomRenderer.add(this, [this](const std::string& id) { return data->getSpriteRenderer(id); });
-    placing->activateRoomItem.add(this, &RoomSceneManager::onActivateRoomItem);
-
-    data->roomInited.add(movement, &RoomMoveManager::initRoomTransform);
-    movement->moveToAssetStarted.add(this, &RoomSceneManager::onMoveToAssetStarted);
-    movement->cameraMoveToAssetFinished.add(effects, &RoomEffectsManager::cameraMoveToAssetFinished);
-    movement->fairyDustMoveToAssetFinished.add(this, &RoomSceneManager::onDustMoveToAssetFinished);
-    effects->dustFlyEnded.add(movement, &RoomMoveManager::dustFlyEnded);
-    effects->puffEffectEnded.add(this, &RoomSceneManager::onNewAssetShown);
+    ui->bottomPanel->addItemClicked.add(this, &RoomSceneManager::onAddItemClicked);
+    ui->box->onBoxClickedAction.add(this, [this] { start(openBox()); });
+    ui->box->onShowPopupAction.add(this, &RoomSceneManager::goOnWithBox);
+    auto* items = ui->popupsManager->object().find<SetItemsPopup>();
+    items->activateRoomItem.add(this, [this] { start(placeNextItem()); });
 }
 
 // To the room and back
 
-void RoomSceneManager::started() { start(waitForSession()); }
-
-Routine RoomSceneManager::waitForSession() {
-    co_await until([] { return GameSession::Instance()->isReady && GameSession::Instance()->isAuthProcessComplete(); });
-    initScene();
-}
-
-void RoomSceneManager::initScene() {
+Routine RoomSceneManager::enterRoom() {
+    co_await until([] { return GameSession::Instance()->isAuthProcessComplete(); });
     DataBindContext& model = service<IModel>().getRootContext();
     model.setUIRoot(uiRoot.get());
     model.notifyAll();
-    data->init();
+    if (Object* room = data->init()) movement->initRoomTransform(*room);
     changeUIElementsStatus(true);
     service<IPlayerPersistenceManager>().onSetPlayerData.add( // another profile has rooms of its own
         this, [](PlayerData&) { rooms::enter(service<IRoomManager>().currentRoomNumber()); });
@@ -73,46 +62,52 @@ void RoomSceneManager::changeUIElementsStatus(bool isUsable) {
 // A box
 
 void RoomSceneManager::onAddItemClicked() {
-    if (GameSession::Instance()->GetStars() <= 0) return ui->showPopup("NotEnoughStarsPopup");
+    if (GameSession::Instance()->GetStars() <= 0) return static_cast<void>(ui->popupsManager->showPopup<NotEnoughStarsPopup>());
     const bool needsBox = data->isPreviousStarFullUsed();
     if (needsBox && data->isAllStarsUsed()) return; // the room is finished
     changeUIElementsStatus(false);
     movement->dragComponent->onStopDragging(); // the star flies to a place on the screen
     if (needsBox)
-        ui->showRoomBox();
+        ui->box->show();
     else
-        ui->showPopup("SetItemsPopup");
+        goOnWithBox();
 }
 
-void RoomSceneManager::onBoxClicked() {
+Routine RoomSceneManager::openBox() { // which then asks for its items to be shown
     GameSession::Instance()->useStarOnRoom();
     data->addStarToRoom();
+    co_await ui->star->startFly(ui->topPanel->getTopPanelStarPosition());
+    ui->box->openBox();
 }
 
-// A thing
-
-void RoomSceneManager::onActivateRoomItem(const std::string& assetId) {
-    if (Object* asset = data->getOpenAssetObject(assetId)) return movement->moveToAssset(*asset, assetId);
-    engine().log.error(concat("[RoomSceneManager] the room's picture has no ", assetId));
-    onNewAssetShown();
-}
-
-void RoomSceneManager::onMoveToAssetStarted(Object& asset) {
-    effects->changeFairyDustState(true);
-    effects->setFairyDustTargetPosition(asset.position());
-}
-
-void RoomSceneManager::onDustMoveToAssetFinished(Object& asset, const std::string& assetId) {
-    effects->changeFairyDustState(false);
-    effects->activatePuffEffect(asset);
-    data->showAsset(assetId);
-    if (auto* thing = asset.get<RoomThing>()) thing->takePlace();
-}
-
-void RoomSceneManager::onNewAssetShown() {
-    if (!data->isPreviousStarFullUsed()) return ui->showPopup("SetItemsPopup");
+void RoomSceneManager::goOnWithBox() {
+    std::vector<const Picture*> waiting;
+    for (const RoomAsset& item : data->getRoomAssets())
+        if (!item.status) waiting.push_back(data->getPicture(item.id));
+    if (!waiting.empty()) {
+        ui->popupsManager->object().find<SetItemsPopup>()->setItems(waiting);
+        ui->popupsManager->showPopup<SetItemsPopup>();
+        return;
+    }
     changeUIElementsStatus(true);
     if (!data->getRoomAssets().empty()) tellThatBoxIsUnpacked(); // none: there was no such box
+}
+
+Routine RoomSceneManager::placeNextItem() {
+    const std::vector<RoomAsset>& items = data->getRoomAssets();
+    const auto next = std::ranges::find(items, false, &RoomAsset::status);
+    if (next == items.end()) co_return; // another profile has just come
+    const std::string id = next->id;
+    if (Object* item = data->getOpenAssetObject(id)) {
+        const Tween travel = movement->moveToAssset(*item);
+        co_await effects->fairyDust->flyTo(item->position(), travel);
+        movement->start(movement->unblockDragging());
+        data->showAsset(id);
+        if (auto* thing = item->get<RoomThing>()) thing->takePlace();
+        co_await effects->showPuff(item);
+    } else
+        engine().log.error(concat("[RoomSceneManager] the room's picture has no ", id));
+    goOnWithBox();
 }
 
 void RoomSceneManager::tellThatBoxIsUnpacked() {
@@ -123,6 +118,6 @@ void RoomSceneManager::tellThatBoxIsUnpacked() {
         popup->setText("All done!", "This room is finished.\nThe next one is waiting for you!");
     else
         popup->setText("All done!", "This room is finished.\nMore rooms are on their way!");
-    ui->showPopup("BoxUnpackedPopup");
+    ui->popupsManager->showPopup<BoxUnpackedPopup>();
     if (auto* pet = data->place->find<PetController>()) pet->speak();
 }

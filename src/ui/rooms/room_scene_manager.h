@@ -4,8 +4,6 @@
 
 #include "engine/object.h"
 
-#include <string>
-
 class PetController;
 class RoomDataManager;
 class RoomEffectsManager;
@@ -21,19 +19,16 @@ public:
 
 protected:
     void created() override;
-    void started() override;
+    void started() override { start(enterRoom()); }
 
 private:
-    Routine waitForSession();
-    void initScene();
+    Routine enterRoom();
     void changeUIElementsStatus(bool isUsable);
 
     void onAddItemClicked();
-    void onBoxClicked();
-    void onActivateRoomItem(const std::string& assetId);
-    void onMoveToAssetStarted(Object& asset);
-    void onDustMoveToAssetFinished(Object& asset, const std::string& assetId);
-    void onNewAssetShown();
+    Routine openBox();
+    void goOnWithBox(); // shows what is still in it, or ends
+    Routine placeNextItem();
     void tellThatBoxIsUnpacked();
 
     RoomUIManager* ui = nullptr; // all below this object

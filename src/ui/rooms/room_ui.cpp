@@ -12,27 +12,13 @@ void RoomUIManager::describe(Description<RoomUIManager>& d) {
         .fields<&RoomUIManager::toolsPanel, &RoomUIManager::popupsManager, &RoomUIManager::box, &RoomUIManager::star>();
 }
 
-void RoomUIManager::created() {
-    bottomPanel->addItemClicked.add(this, [this] { addItemClicked(); });
-    bottomPanel->playButtonClicked.add(this, &RoomUIManager::onPlayButtonClicked);
-    box->onBoxClickedAction.add(this, &RoomUIManager::onBoxClicked);
-    star->starFlyEndAction.add(box.get(), &RoomBox::openBox);
-    box->onShowPopupAction.add(this, [this] { starFlyEnd(); });
-}
-
-void RoomUIManager::showPopup(std::string_view popupName) { popupsManager->showPopup(popupName); }
-void RoomUIManager::showRoomBox() { box->show(); }
+void RoomUIManager::created() { bottomPanel->playButtonClicked.add(this, &RoomUIManager::onPlayButtonClicked); }
 
 void RoomUIManager::changeEnableUIelementsStatus(bool isUsable) {
     topPanel->setUIPanelElementsStatus(isUsable);
     bottomPanel->setUIPanelElementsStatus(isUsable);
     toolsPanel->setUIPanelElementsStatus(isUsable);
     bottomPanel->get<Animator>()->set("away", !isUsable); // so that all of the room is seen
-}
-
-void RoomUIManager::onBoxClicked() {
-    boxClicked();
-    star->startFly(topPanel->getTopPanelStarPosition());
 }
 
 void RoomUIManager::onPlayButtonClicked() {

@@ -15,17 +15,12 @@ public:
     Ref<Room_Popup_Manager> popupsManager;
     Ref<RoomBox> box;
     Ref<RoomStar> star;
-    Event<void()> addItemClicked, boxClicked;
-    Event<void()> starFlyEnd; // the star has opened the box
 
-    void showPopup(std::string_view popupName);
     void changeEnableUIelementsStatus(bool isUsable);
-    void showRoomBox();
 
 protected:
     void created() override;
 
 private:
-    void onBoxClicked();
     void onPlayButtonClicked();
 };

@@ -72,14 +72,8 @@ void RoomsChooseManager::describe(Description<RoomsChooseManager>& d) {
         .operations<&RoomsChooseManager::goBack>();
 }
 
-void RoomsChooseManager::started() { start(waitForSession()); }
-
-Routine RoomsChooseManager::waitForSession() {
-    co_await until([] { return GameSession::Instance()->isReady && GameSession::Instance()->isAuthProcessComplete(); });
-    initGrid();
-}
-
-void RoomsChooseManager::initGrid() {
+Routine RoomsChooseManager::initGrid() {
+    co_await until([] { return GameSession::Instance()->isAuthProcessComplete(); });
     DataBindContext& model = service<IModel>().getRootContext();
     model.setUIRoot(uiRoot.get());
     model.notifyAll();

@@ -42,9 +42,8 @@ public:
     void goBack();
 
 protected:
-    void started() override;
+    void started() override { start(initGrid()); }
 
 private:
-    Routine waitForSession();
-    void initGrid();
+    Routine initGrid();
 };

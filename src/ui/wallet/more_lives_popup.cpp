@@ -5,13 +5,10 @@
 #include "core/sound_manager.h"
 #include "core/time_utils.h"
 #include "engine/resources.h"
-#include "engine/services.h"
 #include "engine/templates.h"
 #include "ui/wallet/top_wallet_panel.h"
 
 namespace {
-
-constexpr double SECOND = 1;
 
 struct View {
     std::string_view heart, description, timerCaption; // without a caption there is no countdown
@@ -51,15 +48,15 @@ void MoreLivesPopup::describe(Description<MoreLivesPopup>& d) {
         .operations<&P::buyClicked>();
 }
 
-void MoreLivesPopup::enabled() {
-    BasePopup::enabled();
-    nextTime = engine().clock.time;
-    if (!GameSession::Instance()->isAuthProcessComplete()) return;
+void MoreLivesPopup::setContentData() {
     isFollowing = true;
     service<ILivesManager>().onLivesChanged.add(this, &MoreLivesPopup::onLivesChanges);
     service<ILivesShopManager>().onItemBought.add(this, &MoreLivesPopup::onSucessLivesBuy);
     service<ILivesShopManager>().onNotEnoughMoney.add(this, &MoreLivesPopup::onNotEnoughMoneyToBuyLives);
+    priceLabel->text = std::to_string(GameSession::Instance()->getLivesPrice());
     onLivesChanges(service<ILivesManager>().getLives());
+    if (!service<ILivesManager>().hasMaxLives()) showFakeWalletBar(*this);
+    start(countDown());
 }
 
 void MoreLivesPopup::disabled() {
@@ -69,41 +66,32 @@ void MoreLivesPopup::disabled() {
     service<ILivesShopManager>().onNotEnoughMoney.remove(this, &MoreLivesPopup::onNotEnoughMoneyToBuyLives);
 }
 
-void MoreLivesPopup::setContentData() {
-    priceLabel->text = std::to_string(GameSession::Instance()->getLivesPrice());
-    onLivesChanges(service<ILivesManager>().getLives());
-    if (!service<ILivesManager>().hasMaxLives()) showFakeWalletBar(*this);
-}
-
 // What is shown
 
 void MoreLivesPopup::onLivesChanges(int lives) {
     livesCountText->text = std::to_string(lives);
-    updateOnceASecond();
+    showView();
 }
 
 void MoreLivesPopup::showView() {
+    if (!isOpen()) return; // it leaves as it was when lives were bought
     const View& view = viewNow();
     heartImage->picture = resources::picture(view.heart);
     heartImage->get<Rect>()->position.y = view.heartPlace;
     descriptionText->text = view.description;
     descriptionText->get<Rect>()->position.y = view.descriptionPlace;
     timerCounterDescr->text = view.timerCaption;
+    timerCounterText->text = TimeUtils::formatMMSS(secondsToShow());
     timerPanel->setActive(!view.timerCaption.empty());
     livesCountText->object().setActive(view.hasCount);
     buyLivesButton->object().setActive(view.hasButton);
 }
 
-void MoreLivesPopup::updateOnceASecond() {
-    if (!isOpen()) return; // it leaves as it was when lives were bought
-    showView();
-    timerCounterText->text = TimeUtils::formatMMSS(secondsToShow());
-}
-
-void MoreLivesPopup::update(float) {
-    if (engine().clock.time < nextTime) return;
-    nextTime += SECOND;
-    if (GameSession::Instance()->isAuthProcessComplete()) updateOnceASecond();
+Routine MoreLivesPopup::countDown() {
+    for (;;) {
+        co_await seconds(1);
+        showView();
+    }
 }
 
 void MoreLivesPopup::paused(bool) {
@@ -113,8 +101,7 @@ void MoreLivesPopup::paused(bool) {
 // Buying
 
 void MoreLivesPopup::buyClicked() {
-    const GameSession* session = GameSession::Instance();
-    if (isOpen() && session->isReady && session->isAuthProcessComplete()) service<ILivesShopManager>().initiatePurchase();
+    if (isOpen() && GameSession::Instance()->isAuthProcessComplete()) service<ILivesShopManager>().initiatePurchase();
 }
 
 void MoreLivesPopup::onSucessLivesBuy(int) {

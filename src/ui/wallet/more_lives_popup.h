@@ -18,9 +18,7 @@ public:
     void buyClicked();
 
 protected:
-    void enabled() override;
     void disabled() override;
-    void update(float) override;
     void paused(bool) override;
 
 private:
@@ -28,7 +26,6 @@ private:
     void onSucessLivesBuy(int price);
     void onNotEnoughMoneyToBuyLives();
     void showView();
-    void updateOnceASecond();
+    Routine countDown();
     bool isFollowing = false; // the lives and their shop
-    double nextTime = 0;
 };

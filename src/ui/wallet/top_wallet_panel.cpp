@@ -12,7 +12,6 @@ namespace {
 
 constexpr int COINS_PLACE = 650, LIVES_PLACE = 20; // from the left edge of the bar
 constexpr int BELOW_POPUPS = 2, ABOVE_POPUPS = 4;  // popups have 3
-constexpr double SECOND = 1;
 
 bool isPlayerKnown() { return GameSession::Instance()->isAuthProcessComplete(); }
 int stars() { return service<IPlayerPersistenceManager>().player()->playerStarsManager.stars(); }
@@ -52,19 +51,10 @@ void LivesTopWalletButton::describe(Description<LivesTopWalletButton>& d) {
     d.is<TopWalletButton>().fields<&LivesTopWalletButton::heartImage, &LivesTopWalletButton::livesTimerLabel>();
 }
 
-void LivesTopWalletButton::enabled() {
-    if (isPlayerKnown())
-        attach();
-    else
-        GameSession::Instance()->OnAuthProcessComplete.add(this, &LivesTopWalletButton::onAuthProcessComlete);
-}
+void LivesTopWalletButton::enabled() { start(follow()); }
 
-void LivesTopWalletButton::onAuthProcessComlete() {
-    GameSession::Instance()->OnAuthProcessComplete.remove(this, &LivesTopWalletButton::onAuthProcessComlete);
-    attach();
-}
-
-void LivesTopWalletButton::attach() {
+Routine LivesTopWalletButton::follow() {
+    if (!isPlayerKnown()) co_await until(isPlayerKnown);
     auto& lives = service<ILivesManager>();
     lives.onLivesChanged.add(this, &LivesTopWalletButton::setLivesText);
     lives.onUnlimitedModeChanged.add(this, &LivesTopWalletButton::onUnlimitedModeChanged);
@@ -73,9 +63,7 @@ void LivesTopWalletButton::attach() {
 }
 
 void LivesTopWalletButton::disabled() {
-    if (!GameSession::isRunning()) return;
-    GameSession::Instance()->OnAuthProcessComplete.remove(this, &LivesTopWalletButton::onAuthProcessComlete);
-    if (!GameSession::getServiceLocator()->hasService<ILivesManager>()) return;
+    if (!GameSession::isRunning() || !GameSession::getServiceLocator()->hasService<ILivesManager>()) return;
     auto& lives = service<ILivesManager>();
     lives.onLivesChanged.remove(this, &LivesTopWalletButton::setLivesText);
     lives.onUnlimitedModeChanged.remove(this, &LivesTopWalletButton::onUnlimitedModeChanged);
@@ -116,12 +104,12 @@ void TopWalletPanel::describe(Description<TopWalletPanel>& d) {
              &TopWalletPanel::settingsButton>();
 }
 
-void TopWalletPanel::enabled() { nextTime = engine().clock.time; }
-
-void TopWalletPanel::update(float) {
-    if (engine().clock.time < nextTime) return;
-    nextTime += SECOND;
-    if (isPlayerKnown()) livesButton->onTimeUpdated();
+Routine TopWalletPanel::countDown() {
+    if (!isPlayerKnown()) co_await until(isPlayerKnown);
+    for (;;) {
+        livesButton->onTimeUpdated();
+        co_await seconds(1);
+    }
 }
 
 void TopWalletPanel::showHideFakeTopPanel(bool isShown, bool isShowLives) {
@@ -143,8 +131,8 @@ void TopWalletPanel::setUIPanelElementsStatus(bool isUsable) {
 }
 
 void TopWalletPanel::showForWin(int coins) {
-    for (TopWalletButton* button : {static_cast<TopWalletButton*>(livesButton.get()), starsButton.get(),
-                                    static_cast<TopWalletButton*>(coinsButton.get())}) {
+    for (TopWalletButton* button :
+         std::initializer_list<TopWalletButton*>{livesButton.get(), starsButton.get(), coinsButton.get()}) {
         button->object().setActive(true);
         button->showAbovePopups(true);
     }

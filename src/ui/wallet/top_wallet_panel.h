@@ -43,8 +43,7 @@ protected:
     void disabled() override;
 
 private:
-    void onAuthProcessComlete();
-    void attach();
+    Routine follow();
     void setLivesText(int lives);
     void onUnlimitedModeChanged(bool isOn);
 };
@@ -69,10 +68,9 @@ public:
     void onStarFlyEnded();
 
 protected:
-    void enabled() override;
-    void update(float) override;
+    void enabled() override { start(countDown()); }
 
 private:
+    Routine countDown(); // to the next life
     void showCoins(int coins) { coinsButton->setText(std::to_string(coins)); }
-    double nextTime = 0;
 };

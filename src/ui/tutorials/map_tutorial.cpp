@@ -20,16 +20,9 @@ void MapTutorialRunner::describe(Description<MapTutorialRunner>& d) {
     d.fields<&R::mapTutorialPopup, &R::startLevelPopup, &R::bottomMapPanel>();
 }
 
-void MapTutorialRunner::enabled() {
+void MapTutorialRunner::created() {
     bottomMapPanel->playButtonClicked.add(this, &MapTutorialRunner::onPlayButtonClicked);
     startLevelPopup->onAppearanceComplete.add(this, &MapTutorialRunner::onStartLevelPopupAppear);
-}
-
-void MapTutorialRunner::disabled() {
-    bottomMapPanel->playButtonClicked.remove(this, &MapTutorialRunner::onPlayButtonClicked);
-    startLevelPopup->onAppearanceComplete.remove(this, &MapTutorialRunner::onStartLevelPopupAppear);
-    if (isShowing && GameSession::isRunning())
-        boosters().onChangedBoosterState.remove(this, &MapTutorialRunner::onChangedBoosterState);
 }
 
 void MapTutorialRunner::onPlayButtonClicked() {
@@ -38,21 +31,16 @@ void MapTutorialRunner::onPlayButtonClicked() {
     if (service<ILevelProgression>().getCurrentLevelId().id != LEVEL) return;
     if (boosters().getOverallCountByType(TAUGHT) == 0) boosters().addBoostersByType(TAUGHT, 1, true);
     boosters().onChangedBoosterState.add(this, &MapTutorialRunner::onChangedBoosterState);
-    show(true);
-}
-
-void MapTutorialRunner::show(bool isTaught) {
-    isShowing = isTaught;
-    mapTutorialPopup->setActive(isTaught);
+    mapTutorialPopup->setActive(true);
 }
 
 void MapTutorialRunner::onStartLevelPopupAppear() {
-    if (isShowing) startLevelPopup->changeBoosterTutorialStateByType(TAUGHT, true);
+    if (mapTutorialPopup->isActiveItself()) startLevelPopup->changeBoosterTutorialStateByType(TAUGHT, true);
 }
 
 void MapTutorialRunner::onChangedBoosterState(PreGameBoosterTypes type, bool isOn) {
     if (!isOn || type != TAUGHT) return;
     boosters().onChangedBoosterState.remove(this, &MapTutorialRunner::onChangedBoosterState);
-    show(false);
+    mapTutorialPopup->setActive(false);
     startLevelPopup->changeBoosterTutorialStateByType(TAUGHT, false);
 }

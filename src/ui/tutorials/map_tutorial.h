@@ -10,20 +10,17 @@ class StartLevelPopup;
 class MapTutorialRunner : public Component {
 public:
     static void describe(Description<MapTutorialRunner>& d);
-    Ref<Object> mapTutorialPopup;
+    Ref<Object> mapTutorialPopup; // shown until the booster is switched on, also while the popup before the level is closed
     Ref<StartLevelPopup> startLevelPopup;
     Ref<BottomMapPanel> bottomMapPanel;
 
 protected:
-    void enabled() override;
-    void disabled() override;
+    void created() override;
 
 private:
     void onPlayButtonClicked();
     void onStartLevelPopupAppear();
     void onChangedBoosterState(PreGameBoosterTypes type, bool isOn);
-    void show(bool isTaught);
 
     bool isShownAlready = false; // in this visit of the map
-    bool isShowing = false;      // until the booster is switched on, also when the popup before the level is closed
 };

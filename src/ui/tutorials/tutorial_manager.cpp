@@ -35,7 +35,7 @@ std::vector<Cell*> TutorialManager::getTutorialExceptCells(int level) const {
 }
 
 void TutorialManager::update(float dt) {
-    BaseTutorialStep* step = currentStep();
+    BaseTutorialStep* step = getCurrentTutorialStep();
     if (!step) return;
     if (tools->level.isLevelCompleted) { // by what fell in after a taught move
         forget();
@@ -46,13 +46,13 @@ void TutorialManager::update(float dt) {
             runCurrentStep();
         else
             goOn();
-        step = currentStep();
+        step = getCurrentTutorialStep();
     }
     if (step) step->update(dt);
 }
 
 void TutorialManager::runCurrentStep() {
-    BaseTutorialStep& step = *currentStep();
+    BaseTutorialStep& step = *getCurrentTutorialStep();
     onStepStarted();
     setHintsEnabled(false);
     tools->gamefieldLocker.unlockAllCells();

@@ -9,7 +9,7 @@ public:
 
     void initialize(ILevelController& levelController, IGamefieldLocker& gamefieldLocker) override;
     void runStepsForLevel(int level) override;
-    ITutorialStep* getCurrentTutorialStep() const override { return currentStep(); }
+    BaseTutorialStep* getCurrentTutorialStep() const override { return index < steps.size() ? steps[index].get() : nullptr; }
     std::vector<Cell*> getTutorialExceptCells(int level) const override;
     const TaughtStep* getAwaitedStep() const { return isRunning ? &taught[index] : nullptr; } // none: the player is free
 
@@ -18,7 +18,6 @@ protected:
     void disabled() override { forget(); }
 
 private:
-    BaseTutorialStep* currentStep() const { return index < steps.size() ? steps[index].get() : nullptr; }
     void runCurrentStep();
     void onCurrentStepComplete();
     void goOn();

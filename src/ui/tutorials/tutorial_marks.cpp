@@ -21,28 +21,18 @@ void setLit(Object& light, bool isLit) {
 
 }
 
-bool TutorialPalmController::placeOn(Cell* cell) {
-    if (cell && cell->view) {
-        Object& place = cell->view->object();
-        if (!palmInstance)
-            palmInstance = instantiate("Prefabs/UI/Tutorials/Palm", &place);
-        else {
-            palmInstance->setParent(&place, Keep::LOCAL);
-            palmInstance->setLocalPosition({});
-        }
-    }
-    return static_cast<bool>(palmInstance);
-}
-
 void TutorialPalmController::show(Cell* selectedCell, Cell* destinationCell) {
-    if (!placeOn(selectedCell)) return;
+    if (!selectedCell->view) return;
+    Object& place = selectedCell->view->object();
+    if (!palmInstance)
+        palmInstance = instantiate("Prefabs/UI/Tutorials/Palm", &place);
+    else {
+        palmInstance->setParent(&place, Keep::LOCAL);
+        palmInstance->setLocalPosition({});
+    }
     const GridPosition way = destinationCell ? destinationCell->positionInModel - selectedCell->positionInModel : GridPosition{};
     const char* trigger = !destinationCell ? "Double" : way.y < 0 ? "Up" : way.y > 0 ? "Down" : way.x < 0 ? "Left" : "Right";
     palmInstance->get<Animator>()->setTrigger(trigger);
-}
-
-void TutorialPalmController::showTap(Cell* cell) {
-    if (placeOn(cell)) palmInstance->get<Animator>()->setTrigger("Tap");
 }
 
 void TutorialPalmController::hide() {

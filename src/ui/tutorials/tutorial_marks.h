@@ -7,11 +7,9 @@
 class TutorialPalmController : public Component { // on the scene's object "TutorialPalmController"
 public:
     void show(Cell* selectedCell, Cell* destinationCell); // without a destination it taps twice
-    void showTap(Cell* cell);
     void hide();
 
 private:
-    bool placeOn(Cell* cell);
     Ref<Object> palmInstance; // hangs on a cell, and goes with the board
 };
 

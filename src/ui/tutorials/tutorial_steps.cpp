@@ -88,16 +88,11 @@ void HighlightCellsStep::onClick() {
 
 void HighlightUIStep::start() {
     highlight({}); // all but the lit thing lies in the dark
-    switch (uielementToHighlight) {
-    case UI::MOVE_COUNTER:
-        if (tools.panels) tools.panels->highlightMoveCounter();
-        break;
-    case UI::TARGETS:
-        if (tools.panels) tools.panels->highlightTargets();
-        break;
-    case UI::HUMMER:
-        if (tools.boosters) tools.boosters->highlightBooster(InGameBoosterTypes::HAMMER);
-        break;
+    if (tools.panels) {
+        if (uielementToHighlight == UI::TARGETS)
+            tools.panels->highlightTargets();
+        else
+            tools.panels->highlightMoveCounter();
     }
     tools.popupClicked.add(this, &HighlightUIStep::onUIClick);
 }
@@ -106,7 +101,6 @@ void HighlightUIStep::onUIClick() {
     tools.popupClicked.remove(this, &HighlightUIStep::onUIClick);
     disableHighlight();
     if (tools.panels) tools.panels->hideAll();
-    if (tools.boosters) tools.boosters->hideAll();
     onComplete();
 }
 
@@ -134,7 +128,6 @@ void InGameBoosterSelectTutorialStep::onSelectInGameBooster(InGameBoosterTypes s
     inGameBoosterChangeState.remove(this, &InGameBoosterSelectTutorialStep::onSelectInGameBooster);
     tools.level.commandFlowController->onSwitchEntities.remove(this, &InGameBoosterSelectTutorialStep::onPlayedOn);
     disableHighlight();
-    if (tools.panels) tools.panels->hideAll();
     if (tools.boosters) tools.boosters->hideAll();
     onComplete();
 }

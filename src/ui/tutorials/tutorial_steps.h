@@ -80,7 +80,7 @@ private:
 
 class HighlightUIStep : public BaseTutorialStep {
 public:
-    enum class UI { MOVE_COUNTER, HUMMER, TARGETS };
+    enum class UI { MOVE_COUNTER, TARGETS };
     HighlightUIStep(TutorialTools& tools, UI element) : BaseTutorialStep(tools), uielementToHighlight(element) {}
     void start() override;
     bool waitsForClick() const override { return true; }

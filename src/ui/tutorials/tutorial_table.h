@@ -12,8 +12,8 @@ struct TaughtStep {
     enum class Kind { SWAP, TAP, LOOK_AT_CELLS, LOOK_AT_GOALS, LOOK_AT_MOVES, SELECT_BOOSTER, USE_BOOSTER };
     int level;
     Kind kind;
-    std::string_view
-        cells; // "51 52 A0": column and row of each, A the eleventh column. A swap begins with its two, a tap with its one
+    // "51 52 A0": column and row of each, A the eleventh column. A swap begins with its two, a tap with its one.
+    std::string_view cells;
     std::string_view text;
     TutorialPopup::Layout layout = TutorialPopup::Layout::BOTTOM; // away from the taught cells
     InGameBoosterTypes booster = InGameBoosterTypes::HAMMER;

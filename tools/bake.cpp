@@ -5,6 +5,8 @@
 // ART_DIR/pictures.txt says which drawing is found where. Every drawing is rendered once and kept in CACHE_DIR until it
 // changes. The result is RESOURCE_DIR/Pages.
 
+#include "files.h"
+
 #include "engine/json.h"
 #include "engine/picture_index.h"
 
@@ -49,25 +51,18 @@ struct Pixels { // RGBA, multiplied by alpha
 
 struct Drawing {
     fs::path file;
-    std::string source, page; // "pieces/entity_11"
-    int place = 0;            // in pictures.txt, and so in its sheets
+    std::string source;    // "pieces/entity_11"
+    std::string page = {}; // the next ones are as pictures.txt says
+    int place = 0;         // in that file, and so on its sheets
     float scale = 1;
-    bool hasHalvesApart = false;
-    PictureIndex::Entry entry;
-    Pixels full, half;
-    bool hasOutline = false;
+    bool hasHalvesApart = false, hasOutline = false;
+    PictureIndex::Entry entry = {};
+    Pixels full = {}, half = {};
 };
 
-std::string read(const fs::path& path) {
-    std::ifstream file(path, std::ios::binary);
-    if (!file) throw std::runtime_error(path.string() + " can't be read");
-    return {std::istreambuf_iterator<char>(file), {}};
-}
-
-void write(const fs::path& path, const std::string& bytes) { // whoever looks sees all of it or the old one
+void replaceFile(const fs::path& path, const std::string& bytes) { // whoever looks sees all of it or the old one
     const fs::path fresh = path.string() + "." + std::to_string(std::hash<std::thread::id>()(std::this_thread::get_id()));
-    if (!(std::ofstream(fresh, std::ios::binary) << bytes).flush())
-        throw std::runtime_error(fresh.string() + " can't be written");
+    writeFile(fresh, bytes);
     fs::rename(fresh, path);
 }
 
@@ -102,7 +97,7 @@ void forEach(std::size_t count, const std::function<void(std::size_t)>& work) { 
 class PictureList {
 public:
     PictureList(const fs::path& art, std::vector<Drawing>& drawings) : path(art / "pictures.txt"), drawings(drawings) {
-        std::istringstream lines(read(path));
+        std::istringstream lines(readFile(path));
         for (std::string line; ++lineNumber, std::getline(lines, line);) {
             const auto columns = split(line.substr(0, line.find('#')));
             if (columns.empty()) continue;
@@ -318,22 +313,25 @@ std::string withInnerDrawings(const Drawing& drawing, const std::string& svg) {
     for (std::size_t at = 0; (at = svg.find(LINK, at)) != std::string::npos;) {
         at += LINK.size();
         const std::string name = svg.substr(at, svg.find('"', at) - at);
-        if (name.ends_with(".svg")) all += read(drawing.file.parent_path() / name);
+        if (name.ends_with(".svg")) all += readFile(drawing.file.parent_path() / name);
     }
     return all;
 }
 
-// What was rendered lies in the cache under the digest of its source: whole size, place and size of the part, its pixels.
-void draw(Drawing& drawing, const fs::path& cache) {
-    const std::string svg = read(drawing.file);
+std::string digestOf(const Drawing& drawing, const std::string& svg) { // of all that its picture depends on
     std::string text = RECIPE + withInnerDrawings(drawing, svg);
     if (drawing.scale != 1) text += "scale " + std::to_string(drawing.scale);
     unsigned char digest[16];
     EVP_Digest(text.data(), text.size(), digest, nullptr, EVP_md5(), nullptr);
     std::ostringstream name;
     for (const unsigned byte : digest) name << std::hex << (byte >> 4) << (byte & 15);
-    const fs::path kept = cache / name.str();
+    return name.str();
+}
 
+// What was rendered lies in the cache under its digest: whole size, place and size of the part, its pixels.
+void draw(Drawing& drawing, const fs::path& cache) {
+    const std::string svg = readFile(drawing.file);
+    const fs::path kept = cache / digestOf(drawing, svg);
     std::int32_t header[6];
     if (std::ifstream file(kept, std::ios::binary); file.read(reinterpret_cast<char*>(header), sizeof header)) {
         const std::string packed{std::istreambuf_iterator<char>(file), {}};
@@ -347,7 +345,7 @@ void draw(Drawing& drawing, const fs::path& cache) {
         drawing.full = cut(whole, box);
         const std::int32_t fresh[] = {whole.width, whole.height, box.left, box.top, drawing.full.width, drawing.full.height};
         std::ranges::copy(fresh, header);
-        write(kept, std::string(reinterpret_cast<const char*>(header), sizeof header) + packed(drawing.full, 1));
+        replaceFile(kept, std::string(reinterpret_cast<const char*>(header), sizeof header) + packed(drawing.full, 1));
     }
     drawing.half = halved(drawing.full);
     drawing.entry.size = {static_cast<float>(header[0]), static_cast<float>(header[1])};
@@ -433,7 +431,7 @@ void bake(const fs::path& art, const fs::path& cache, const fs::path& resources)
     std::vector<Drawing> drawings;
     for (const auto& entry : fs::recursive_directory_iterator(art))
         if (entry.path().extension() == ".svg")
-            drawings.push_back({entry.path(), fs::relative(entry.path(), art).replace_extension(), {}, 0, 1, false, {}, {}, {}});
+            drawings.push_back({.file = entry.path(), .source = fs::relative(entry.path(), art).replace_extension()});
     std::ranges::sort(drawings, {}, &Drawing::source);
     const PictureList list(art, drawings);
     std::ranges::sort(drawings, {}, &Drawing::place);
@@ -457,9 +455,9 @@ void bake(const fs::path& art, const fs::path& cache, const fs::path& resources)
 
     fs::create_directories(resources / "Pages");
     forEach(pages.size(),
-            [&](std::size_t i) { write(resources / "Pages" / (std::to_string(i) + ".page"), packed(pages[i], PACKING)); });
+            [&](std::size_t i) { replaceFile(resources / "Pages" / (std::to_string(i) + ".page"), packed(pages[i], PACKING)); });
     for (Drawing& drawing : drawings) index.pictures.push_back(std::move(drawing.entry));
-    write(resources / "Pages" / "pictures.json", writeJson(index));
+    replaceFile(resources / "Pages" / "pictures.json", writeJson(index));
     std::cout << drawings.size() << " drawings on " << pages.size() << " pages\n";
 }
 

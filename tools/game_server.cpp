@@ -1,18 +1,16 @@
 // The game's server on this machine, for playing online by hand and for tests; it keeps everything in memory.
 
-#include "server/game_server.h"
+#include "files.h"
+
 #include "engine/resources.h"
+#include "server/game_server.h"
 
 #include <httplib.h>
 
 #include <charconv>
-#include <filesystem>
-#include <fstream>
 #include <future>
 #include <iostream>
-#include <iterator>
 #include <mutex>
-#include <stdexcept>
 
 #include <sys/stat.h>
 
@@ -41,11 +39,6 @@ Each request is one line: time, command, status. The server is steered by reques
 constexpr int WRONG_OPTIONS = 2;
 constexpr std::size_t WORKERS = 64; // each held reply and each idle connection keeps one
 
-std::string contentsOf(const fs::path& path) {
-    std::ifstream file(path, std::ios::binary);
-    return {std::istreambuf_iterator<char>(file), {}};
-}
-
 template <class Use> void eachFile(const fs::path& folder, Use use) {
     if (!fs::is_directory(folder)) throw std::runtime_error(folder.string() + " is no folder");
     for (const auto& entry : fs::directory_iterator(folder))
@@ -54,13 +47,13 @@ template <class Use> void eachFile(const fs::path& folder, Use use) {
 }
 
 void addDocuments(server::Library& library, const fs::path& folder) {
-    eachFile(folder, [&](const fs::path& path) { return library.addDocument(contentsOf(path)); });
+    eachFile(folder, [&](const fs::path& path) { return library.addDocument(readFile(path)); });
 }
 
 void addLevels(server::Library& library, const fs::path& folder) {
     eachFile(folder, [&](const fs::path& path) {
         server::StoredLevel level;
-        if (readJson(contentsOf(path), level) || !level.level) return false;
+        if (readJson(readFile(path), level) || !level.level) return false;
         struct stat file{};
         if (!level.timestamp && stat(path.c_str(), &file) == 0) // a game would never ask for one that is as old as time
             level.timestamp = static_cast<int>(file.st_mtime);

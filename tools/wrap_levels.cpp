@@ -2,15 +2,13 @@
 //
 //     wrap_levels LEVELS OUT
 
+#include "files.h"
+
 #include "core/serialised_text.h"
 #include "engine/json.h"
 
 #include <algorithm>
-#include <filesystem>
-#include <fstream>
 #include <iostream>
-#include <iterator>
-#include <stdexcept>
 
 namespace fs = std::filesystem;
 
@@ -22,15 +20,13 @@ struct Level {
 };
 
 Level wrap(const fs::path& from, const fs::path& to) {
-    std::ifstream file(from, std::ios::binary);
-    const std::string text{std::istreambuf_iterator<char>(file), {}};
+    const std::string text = readFile(from);
     Level level;
     if (const auto fault = readJson(text, level))
         throw std::runtime_error(from.string() + ", line " + std::to_string(fault->line) + ": " + fault->text);
     if (std::to_string(level.level) != from.stem())
         throw std::runtime_error(from.string() + " says that it is level " + std::to_string(level.level));
-    if (!(std::ofstream(to / from.stem().concat(".bytes"), std::ios::binary) << wrapText(text)).flush())
-        throw std::runtime_error(to.string() + " can't be written");
+    writeFile(to / from.stem().concat(".bytes"), wrapText(text));
     return level;
 }
 
@@ -49,7 +45,7 @@ int main(int count, char** arguments) {
         if (fs::exists(arguments[1]))
             for (const auto& entry : fs::directory_iterator(arguments[1]))
                 if (entry.path().extension() == ".json") newest = std::max(newest, wrap(entry.path(), to).timestamp);
-        std::ofstream(to / "timestamp.txt") << newest;
+        writeFile(to / "timestamp.txt", std::to_string(newest));
     } catch (const std::exception& error) {
         std::cerr << error.what() << '\n';
         return 1;

@@ -1,13 +1,11 @@
 #include "layout.h"
 
 #include "engine/json.h"
+#include "files.h"
 
 #include <array>
 #include <charconv>
 #include <cmath>
-#include <fstream>
-#include <iterator>
-#include <stdexcept>
 
 namespace {
 
@@ -33,10 +31,8 @@ void TextureSceneData::ParseTransformationData() {
 }
 
 SceneDataConfig SceneDataConfig::InitializeConfigFromData(const std::string& configPath) {
-    std::ifstream file(configPath, std::ios::binary);
-    if (!file) throw std::runtime_error(configPath + " can't be read");
     SceneDataConfig room;
-    if (const auto fault = readJson(std::string{std::istreambuf_iterator<char>(file), {}}, room))
+    if (const auto fault = readJson(readFile(configPath), room))
         throw std::runtime_error(configPath + ", line " + std::to_string(fault->line) + ": " + fault->text);
     for (TextureSceneData& item : room.data) item.ParseTransformationData();
     return room;

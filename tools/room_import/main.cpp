@@ -3,12 +3,11 @@
 //     room-import pictures FOLDER art/rooms/room_N [PIVOTS.txt]   copies its drawings, and prints their lines for art/pictures.txt
 //     room-import LAYOUT.json TEMPLATE.json                       sets it up; the build does this for each art/rooms/room_N
 
+#include "files.h"
 #include "layout.h"
 #include "pictures.h"
 
-#include <fstream>
 #include <iostream>
-#include <iterator>
 
 namespace fs = std::filesystem;
 
@@ -16,18 +15,14 @@ namespace {
 
 void takePictures(const std::vector<std::string>& words) {
     PivotPointsConfig pivots;
-    if (words.size() > 3) {
-        std::ifstream file(words[3]);
-        if (!file) throw std::runtime_error(words[3] + " can't be read");
-        pivots.InitializeConfigFromData(std::string{std::istreambuf_iterator<char>(file), {}});
-    }
+    if (words.size() > 3) pivots.InitializeConfigFromData(readFile(words[3]));
     std::cout << ImportTexturesToProject(words[1], words[2], pivots);
 }
 
 void setUp(const std::string& layout, const fs::path& to) {
     const std::string room = roomTemplate(SceneDataConfig::InitializeConfigFromData(layout));
     fs::create_directories(fs::absolute(to).parent_path());
-    if (!(std::ofstream(to, std::ios::binary) << room).flush()) throw std::runtime_error(to.string() + " can't be written");
+    writeFile(to, room);
 }
 
 }

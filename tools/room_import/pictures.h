@@ -15,7 +15,6 @@ struct PivotPointConfigData { // the point a picture is placed by, as a share of
 class PivotPointsConfig {
 public:
     void InitializeConfigFromData(std::string_view configString); // "chair_0.5_0.1,lamp_0.5_0"
-    bool IsEmpty() const { return config.empty(); }
     std::optional<PivotPointConfigData> GetPivotPointDataByTextureName(std::string_view textureName); // hands each out once
 
 private:

@@ -33,7 +33,7 @@ TEST(BoardModel, ABoardLoadedAgainAfterDamageIsTheFirstOne) {
     for (int i = 0; i < 3; ++i) {
         for (Cell* cell : board.model().getAllCells()) {
             cell->tryToDamage(GemColors::RED, EntityExplosionTypes::BOMB, false);
-            cell->removeCellWall(true, true, true, true);
+            cell->removeCellWall(ALL_WALLS);
         }
         board.model().removeDestroyedEnities();
         board.model().setCellsReadyForDamage();

@@ -36,11 +36,9 @@ std::optional<HammerDamageType> hammerHit(const Cell& cell) {
 }
 
 void removeWallsAround(Cell& cell, std::span<const Directions> sides) {
-    using enum Directions;
-    cell.removeCellWall(true, true, true, true);
+    cell.removeCellWall(ALL_WALLS);
     for (const Directions side : sides)
-        if (Cell* neighbour = cell.model->getCell(cell.positionInModel + step(side)))
-            neighbour->removeCellWall(side == RIGHT, side == LEFT, side == DOWN, side == UP);
+        if (Cell* neighbour = cell.model->getCell(cell.positionInModel + step(side))) neighbour->removeCellWall({opposite(side)});
 }
 
 void UseHammerCommand::execute(Cell& target, Done done) {

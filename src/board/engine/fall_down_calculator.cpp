@@ -3,10 +3,6 @@
 #include "board/model/entity_pool.h"
 #include "engine/services.h"
 
-namespace {
-constexpr Directions opposite(Directions side) { return side == Directions::LEFT ? Directions::RIGHT : Directions::LEFT; }
-}
-
 void BaseFallDownCalculatorComponent::initialize(ILevelController* levelController) {
     BaseComponent::initialize(levelController);
     columns = model->levelSize.x;

@@ -19,10 +19,6 @@ constexpr GridPosition NEXT_DIAGONAL_SHIFTS[] = {{0, 2}, {1, 2}, {2, 0}, {2, 1}}
 
 constexpr int MULTICOLOR = static_cast<int>(GemColors::MULTICOLOR);
 
-Directions sideTowards(GridPosition neighbour) {
-    return *std::ranges::find(WALL_ORDER, neighbour, [](Directions side) { return step(side); });
-}
-
 } // namespace
 
 const std::vector<Combination>& MatchSearcher::findAllPossiblesCombinationsOnField(bool keepAllCombinations) {

@@ -19,17 +19,13 @@ template <class Quality> bool hasOne(const Cell& cell, Quality quality) {
 Cell::Cell(GridPosition position) : positionInModel(position) {}
 Cell::~Cell() = default;
 
-void Cell::removeCellWall(bool left, bool right, bool up, bool down) {
-    const auto remove = [this](Directions side) {
-        if (!walls.has(side)) return;
+void Cell::removeCellWall(Walls broken) {
+    for (const Directions side : {Directions::DOWN, Directions::UP, Directions::LEFT, Directions::RIGHT}) {
+        if (!broken.has(side) || !walls.has(side)) continue;
         walls.set(side, false);
         if (view) view->showWallDestroyed(side);
         onDestroyedWall(side);
-    };
-    if (down) remove(Directions::DOWN);
-    if (up) remove(Directions::UP);
-    if (left) remove(Directions::LEFT);
-    if (right) remove(Directions::RIGHT);
+    }
 }
 
 Modifier* Cell::getHigestModifier() { return modifiers.getHigestModifier(OBSTACLES_UP_TO<Bulk::BURIED>); }

@@ -52,7 +52,7 @@ public:
 
     Walls walls;
     bool getCellWalls(Directions side) const { return walls.has(side); }
-    void removeCellWall(bool left, bool right, bool up, bool down);
+    void removeCellWall(Walls broken); // those of them that stand
 
     // Ordinary hits damage a cell once between two clearings of this flag.
     bool isCellDamaged() const { return damaged; }

@@ -7,27 +7,17 @@
 
 namespace CommonUseMethods {
 
-namespace {
-bool wallBetween(const Cell& from, Directions side, const Cell& to, Directions back) {
-    return from.getCellWalls(side) || to.getCellWalls(back);
-}
-} // namespace
-
 bool isWallOnPath(const Cell& selectedCell, const Cell& destinationCell) {
-    const GridPosition from = selectedCell.positionInModel, to = destinationCell.positionInModel;
-    if (to.x > from.x) return wallBetween(selectedCell, Directions::RIGHT, destinationCell, Directions::LEFT);
-    if (to.x < from.x) return wallBetween(selectedCell, Directions::LEFT, destinationCell, Directions::RIGHT);
-    if (to.y > from.y) return wallBetween(selectedCell, Directions::DOWN, destinationCell, Directions::UP);
-    return wallBetween(selectedCell, Directions::UP, destinationCell, Directions::DOWN);
+    const Directions side = sideTowards(destinationCell.positionInModel - selectedCell.positionInModel);
+    return selectedCell.getCellWalls(side) || destinationCell.getCellWalls(opposite(side));
 }
 
-std::map<GridPosition, InnerWalls> findWallsInsideExplosionAreaPerimeter(std::span<const GridPosition> explosionArea) {
-    const auto inArea = [&](GridPosition position) { return std::ranges::find(explosionArea, position) != explosionArea.end(); };
-    std::map<GridPosition, InnerWalls> walls;
-    for (const GridPosition p : explosionArea)
-        walls.try_emplace(p, inArea(p + step(Directions::LEFT)), inArea(p + step(Directions::RIGHT)),
-                          inArea(p + step(Directions::UP)), inArea(p + step(Directions::DOWN)));
-    return walls;
+std::map<GridPosition, Walls> findWallsInsideExplosionAreaPerimeter(std::span<const GridPosition> explosionArea) {
+    std::map<GridPosition, Walls> inner;
+    for (const GridPosition position : explosionArea)
+        for (const Directions side : WALL_ORDER)
+            inner[position].set(side, std::ranges::find(explosionArea, position + step(side)) != explosionArea.end());
+    return inner;
 }
 
 bool isSuperExplosion(EntityExplosionTypes type) { return type > EntityExplosionTypes::COMBINATION; }

@@ -12,11 +12,8 @@ namespace CommonUseMethods {
 // A wall between two neighbours may stand on either of them.
 bool isWallOnPath(const Cell& selectedCell, const Cell& destinationCell);
 
-struct InnerWalls { // of a cell in an area: the sides on which the next cell is in it too
-    bool left = false, right = false, up = false, down = false;
-    bool operator==(const InnerWalls&) const = default;
-};
-std::map<GridPosition, InnerWalls> findWallsInsideExplosionAreaPerimeter(std::span<const GridPosition> explosionArea);
+// For each cell of an area the walls towards other cells of it.
+std::map<GridPosition, Walls> findWallsInsideExplosionAreaPerimeter(std::span<const GridPosition> explosionArea);
 
 bool isSuperExplosion(EntityExplosionTypes type); // all but what plain matches and conversions do
 bool isBomusExplosionType(EntityExplosionTypes type);

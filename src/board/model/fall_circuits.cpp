@@ -6,8 +6,6 @@
 
 namespace {
 
-constexpr Directions opposite(Directions side) { return side == Directions::LEFT ? Directions::RIGHT : Directions::LEFT; }
-
 class FallMap {
 public:
     explicit FallMap(const LevelVO& level);

@@ -5,6 +5,7 @@
 
 #include <array>
 #include <cstdint>
+#include <initializer_list>
 
 struct GridPosition {
     int x = 0, y = 0;
@@ -62,16 +63,24 @@ enum class CellModifierTypes {
 };
 
 enum class Directions { LEFT, RIGHT, DOWN, UP };
+constexpr Directions opposite(Directions side) { return static_cast<Directions>(static_cast<int>(side) ^ 1); }
 constexpr std::array WALL_ORDER{Directions::LEFT, Directions::RIGHT, Directions::UP, Directions::DOWN};
 constexpr GridPosition step(Directions direction) {
     constexpr GridPosition STEPS[] = {{-1, 0}, {1, 0}, {0, 1}, {0, -1}};
     return STEPS[static_cast<int>(direction)];
 }
+constexpr Directions sideTowards(GridPosition way) { // that is not nowhere
+    if (way.x != 0) return way.x < 0 ? Directions::LEFT : Directions::RIGHT;
+    return way.y < 0 ? Directions::UP : Directions::DOWN;
+}
 
-// The four walls of a cell, as the level file's bits.
+// Some of a cell's four walls, as the level file's bits.
 class Walls {
 public:
     constexpr Walls(std::uint8_t bits = 0) : bits(bits) {}
+    constexpr Walls(std::initializer_list<Directions> sides) : bits(0) {
+        for (const Directions side : sides) set(side, true);
+    }
     constexpr bool has(Directions side) const { return bits & bit(side); }
     constexpr void set(Directions side, bool stands) { bits = stands ? bits | bit(side) : bits & ~bit(side); }
     constexpr std::uint8_t value() const { return bits; }
@@ -83,6 +92,7 @@ private:
     }
     std::uint8_t bits;
 };
+constexpr Walls ALL_WALLS{Directions::LEFT, Directions::RIGHT, Directions::UP, Directions::DOWN};
 
 enum class NeigbourCellPosition { left, right, up, down, left_up, left_down, right_up, right_down };
 

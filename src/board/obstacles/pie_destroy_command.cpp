@@ -60,7 +60,7 @@ Routine PieDestroyCommand::strike(Done done) {
     model.removeDestroyedEnities();
     co_await until([&] { return isOver; });
 
-    for (Cell* target : model.getAllCells()) target->removeCellWall(true, true, true, true);
+    for (Cell* target : model.getAllCells()) target->removeCellWall(ALL_WALLS);
     ObstaclesHelper::tryToRemoveHiddenStatue(model);
     model.activeBonusCounter--;
     done();

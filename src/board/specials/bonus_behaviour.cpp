@@ -38,7 +38,7 @@ void BaseBonusBehaviour::removeInnerWalls(const IExplosionPattern& area) const {
     std::vector<GridPosition> shape = area.getPatternCoords(cell);
     shape.push_back(cell.positionInModel);
     for (const auto& [position, inner] : CommonUseMethods::findWallsInsideExplosionAreaPerimeter(shape))
-        if (Cell* inside = model.getCell(position)) inside->removeCellWall(inner.left, inner.right, inner.up, inner.down);
+        if (Cell* inside = model.getCell(position)) inside->removeCellWall(inner);
 }
 
 void BaseBonusBehaviour::shakeAroundBlast() const {

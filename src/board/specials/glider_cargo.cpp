@@ -104,7 +104,8 @@ void GliderRocketBehaviour::findNeighborsAndApplyDamage(const Cell& target) cons
 }
 
 void GliderRocketBehaviour::applyDamageToWalls(Cell& target) const { // those across its way
-    target.removeCellWall(!isVertical(), !isVertical(), isVertical(), isVertical());
+    using enum Directions;
+    target.removeCellWall(isVertical() ? Walls{UP, DOWN} : Walls{LEFT, RIGHT});
 }
 
 }

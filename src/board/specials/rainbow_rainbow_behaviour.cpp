@@ -23,7 +23,7 @@ void RainbowRainbowBehaviour::run() {
 }
 
 void RainbowRainbowBehaviour::sweep() {
-    for (Cell* target : targets) target->removeCellWall(true, true, true, true);
+    for (Cell* target : targets) target->removeCellWall(ALL_WALLS);
     waveDamageDealer.applyDamage(cell.positionInModel, targets, [this, alive = shared_from_this()] {
         complete();
         ObstaclesHelper::tryToRemoveHiddenStatue(model);

@@ -70,6 +70,11 @@ void RocketBehaviour::applyDamageToWalls(Cell& target) const {
     const bool alongRow = std::abs(down) <= width && !(isAlone && direction == BonusTypes::ROCKET_V);
     const bool alongColumn = std::abs(right) <= width && !(isAlone && direction == BonusTypes::ROCKET_H);
     const bool isEnd = !isWithBomb && target.entity && isCookie(*target.entity);
-    target.removeCellWall(alongRow && (!isEnd || right > 0), alongRow && (!isEnd || right < 0),
-                          alongColumn && (!isEnd || down > 0), alongColumn && (!isEnd || down < 0));
+    Walls broken;
+    for (const Directions side : WALL_ORDER) {
+        const auto [x, y] = step(side);
+        const bool isBehind = x * right + y * down >= 0;
+        broken.set(side, (x != 0 ? alongRow : alongColumn) && !(isEnd && isBehind));
+    }
+    target.removeCellWall(broken);
 }

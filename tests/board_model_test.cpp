@@ -118,9 +118,9 @@ TEST(BoardModel, TheMostFrequentColourIsTheFirstMetAmongEquals) {
 TEST(BoardModel, NeighboursComeInTheirOrder) {
     Board board("r . y\n_ b g\n. p m");
     std::string found;
-    for (const Cell* cell : board.model().getNeighborCells({1, 1}, true, true))
+    for (const Cell* cell : board.model().getNeighborCells({1, 1}, ALL_NEIGHBOURS))
         found += std::to_string(cell->positionInModel.x) + std::to_string(cell->positionInModel.y) + " ";
-    EXPECT_EQ(found, "21 12 00 22 20 ");
+    EXPECT_EQ(found, "21 10 12 02 00 22 20 ");
     const auto around = board.model().getAllNeighbourCells(board.at(0, 0));
     EXPECT_EQ(std::ranges::count(around, nullptr), 6);
     EXPECT_EQ(around[static_cast<int>(NeigbourCellPosition::right_down)], &board.at(1, 1));

@@ -34,7 +34,7 @@ public:
 
     Cell* request(int selectedGoal = 0) {
         const auto found =
-            helper.getGliderTargets(*glider, board.model().getNeighborCells(glider->positionInModel, false, false), selectedGoal);
+            helper.getGliderTargets(*glider, board.model().getNeighborCells(glider->positionInModel), selectedGoal);
         return found.empty() ? nullptr : found.front();
     }
     std::string everyChoice(int selectedGoal = 0) { // as "column,row column,row"

@@ -12,8 +12,7 @@ bool contains(std::span<Cell* const> cells, const Cell* cell) { return std::rang
 } // namespace
 
 void addOpenNeighbours(std::vector<Cell*>& neighbours, const Cell& cell, std::span<Cell* const> area) {
-    const auto around = cell.model->getNeighborCells(cell.positionInModel, false, false);
-    for (Cell* neighbour : cell.model->checkWallsOfNeighbourCells({around.begin(), around.end()}, cell))
+    for (Cell* neighbour : cell.model->checkWallsOfNeighbourCells(cell))
         if (!contains(area, neighbour) && !contains(neighbours, neighbour)) neighbours.push_back(neighbour);
 }
 

@@ -105,15 +105,15 @@ Area SuperExplosionPattern::getExplodeAreaByPattern(Cell& centre, PatternParamet
     case DoubleBonusTypes::RAINBOW_BOMB: return RAINBOW.getExplodeAreaByPattern(centre);
     case DoubleBonusTypes::JET_BOMB:
     case DoubleBonusTypes::JET_ROCKET_H:
-    case DoubleBonusTypes::JET_ROCKET_V: addOnce(area, model.getNeighborCells(at, false, false)); break;
-    case DoubleBonusTypes::JET_JET: addOnce(area, model.getNeighborCells(at, false, true)); break;
+    case DoubleBonusTypes::JET_ROCKET_V: addOnce(area, model.getNeighborCells(at)); break;
+    case DoubleBonusTypes::JET_JET: addOnce(area, model.getNeighborCells(at, ALL_NEIGHBOURS)); break;
     case DoubleBonusTypes::ROCKET_ROCKET:
         addLine(area, model, at, false);
         addLine(area, model, at, true);
         break;
     case DoubleBonusTypes::ROCKET_BOMB: return collectRocketBomb(centre);
     case DoubleBonusTypes::BOMB_BOMB:
-        for (Cell* neighbour : model.getNeighborCells(at, false, false)) addOnce(area, BOMB.getExplodeAreaByPattern(*neighbour));
+        for (Cell* neighbour : model.getNeighborCells(at)) addOnce(area, BOMB.getExplodeAreaByPattern(*neighbour));
         break;
     case DoubleBonusTypes::NONE: break;
     }

@@ -30,7 +30,7 @@ bool isRainbow(const Cell* cell) { return isCurrentBonus(*cell->entity, BonusTyp
 // The gems that a rainbow can be swapped with.
 std::vector<Cell*> findPartners(const Cell& rainbow) {
     std::vector<Cell*> partners;
-    for (Cell* neighbour : rainbow.model->getNeighborCells(rainbow.positionInModel, true, false))
+    for (Cell* neighbour : rainbow.model->getNeighborCells(rainbow.positionInModel))
         if (isContainGem(neighbour) && !isHaveAnyModifier(*neighbour->entity) &&
             !CommonUseMethods::isWallOnPath(rainbow, *neighbour))
             partners.push_back(neighbour);
@@ -39,7 +39,7 @@ std::vector<Cell*> findPartners(const Cell& rainbow) {
 
 bool canBeUsed(const Cell& bonus) {
     if (!isRainbow(&bonus) || !findPartners(bonus).empty()) return true;
-    return std::ranges::any_of(bonus.model->getNeighborCells(bonus.positionInModel, true, false), [&](const Cell* neighbour) {
+    return std::ranges::any_of(bonus.model->getNeighborCells(bonus.positionInModel), [&](const Cell* neighbour) {
         return isBareBonus(neighbour) && isRainbow(neighbour) && !CommonUseMethods::isWallOnPath(bonus, *neighbour);
     });
 }
@@ -71,7 +71,7 @@ Combination SearchMatchesCommand::chooseBonusHint() const {
     if (usable.empty()) return hint;
 
     for (Cell* bonus : usable)
-        for (Cell* neighbour : bonus->model->getNeighborCells(bonus->positionInModel, true, false))
+        for (Cell* neighbour : bonus->model->getNeighborCells(bonus->positionInModel))
             if (isBareBonus(neighbour)) {
                 hint.cellToSwitch = bonus;
                 hint.cellForConvertationInType = neighbour;

@@ -121,18 +121,16 @@ std::array<Cell*, 8> LevelModel::getAllNeighbourCells(const Cell& cell) const {
     return found;
 }
 
-CellList LevelModel::getNeighborCells(GridPosition position, bool needEntities, bool withDiagonals) const {
+CellList LevelModel::getNeighborCells(GridPosition position, std::span<const GridPosition> ways) const {
     CellList found;
-    const std::span<const GridPosition> offsets =
-        withDiagonals ? std::span<const GridPosition>(ALL_NEIGHBOURS) : std::span<const GridPosition>(SIDE_NEIGHBOURS);
-    for (const GridPosition offset : offsets)
-        if (Cell* cell = getCell(position + offset); cell && (!needEntities || cell->entity)) found.add(cell);
+    for (const GridPosition way : ways)
+        if (Cell* cell = getCell(position + way)) found.add(cell);
     return found;
 }
 
-CellList LevelModel::checkWallsOfNeighbourCells(std::span<Cell* const> neighbours, const Cell& current) const {
+CellList LevelModel::checkWallsOfNeighbourCells(const Cell& current) const {
     CellList found;
-    for (Cell* cell : neighbours)
+    for (Cell* cell : getNeighborCells(current.positionInModel))
         if (!CommonUseMethods::isWallOnPath(current, *cell)) found.add(cell);
     return found;
 }

@@ -82,8 +82,8 @@ public:
     std::vector<Cell*> getPrevalentColorOnField(std::span<Cell* const> exceptionCells = {}) const;
     std::vector<Cell*> getColumn(int column) const;
     std::array<Cell*, 8> getAllNeighbourCells(const Cell& cell) const; // by NeigbourCellPosition
-    CellList getNeighborCells(GridPosition position, bool needEntities, bool withDiagonals) const;
-    CellList checkWallsOfNeighbourCells(std::span<Cell* const> neighbours, const Cell& current) const; // those no wall hides
+    CellList getNeighborCells(GridPosition position, std::span<const GridPosition> ways = SIDE_NEIGHBOURS) const;
+    CellList checkWallsOfNeighbourCells(const Cell& current) const; // the cells beside it with no wall between
     bool isHaveIngredientsInColumn(IngredientTypes type, int column) const;
 
     // All cells at once.

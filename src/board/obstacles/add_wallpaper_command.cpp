@@ -16,8 +16,7 @@ constexpr std::array SEARCH_PRIORITY{isFreeGem, isFreeBonus}; // special pieces 
 
 // The way to the wallpaper that it grows from.
 GridPosition findSide(const Cell& cell) {
-    const CellList neighbours = cell.model->getNeighborCells(cell.positionInModel, false, false);
-    for (const Cell* neighbour : cell.model->checkWallsOfNeighbourCells(neighbours, cell))
+    for (const Cell* neighbour : cell.model->checkWallsOfNeighbourCells(cell))
         if (isContainModifier(*neighbour, WALLPAPER)) return neighbour->positionInModel - cell.positionInModel;
     return {};
 }
@@ -52,8 +51,7 @@ std::vector<Cell*> PAddWallpaperCommand::getSuitableNeigbourCells() const {
     for (const auto holdsPiece : SEARCH_PRIORITY) {
         for (const Cell* cell : model.getAllCells()) {
             if (!isContainModifier(*cell, WALLPAPER)) continue;
-            const CellList neighbours = model.getNeighborCells(cell->positionInModel, false, false);
-            for (Cell* neighbour : model.checkWallsOfNeighbourCells(neighbours, *cell))
+            for (Cell* neighbour : model.checkWallsOfNeighbourCells(*cell))
                 if (holdsPiece(*neighbour) && !isContainAnyModifierExcept(neighbour, MAY_BE_COVERED))
                     suitable.push_back(neighbour);
         }

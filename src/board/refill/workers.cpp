@@ -185,7 +185,7 @@ void GFF_FullBudgetAutofillWorker::addingBonuses(const FillPass& pass) {
     for (const GridPosition position : pass.freeCells) {
         if (field.fieldData.lackOfWorthIncludeReadyBonuses < readyBonuses.smallestBonusWorth()) return;
         Entity& entity = *model->getCell(position)->entity;
-        const CellList neighbours = model->getNeighborCells(position, true, false);
+        const CellList neighbours = model->getNeighborCells(position);
         if (!isGem(entity) || std::ranges::any_of(neighbours, isContainBonus)) continue;
 
         const BonusTypes type = readyBonuses.getRandomPossibleBonusType(field.fieldData);

@@ -44,13 +44,12 @@ void BaseBonusBehaviour::removeInnerWalls(const IExplosionPattern& area) const {
 void BaseBonusBehaviour::shakeAroundBlast() const {
     std::vector<Cell*> around;
     for (const Cell* target : targets)
-        std::ranges::copy(model.getNeighborCells(target->positionInModel, true, true), std::back_inserter(around));
+        std::ranges::copy_if(model.getNeighborCells(target->positionInModel, ALL_NEIGHBOURS), std::back_inserter(around),
+                             isContainEntity);
     ShakeEffect::applyShakeEffectUsingParameters(cell, around, AnimationParameters::EXPLOSION_SHAKING);
 }
 
-CellList BaseBonusBehaviour::openNeighbours(const Cell& target) const {
-    return model.checkWallsOfNeighbourCells(model.getNeighborCells(target.positionInModel, false, false), target);
-}
+CellList BaseBonusBehaviour::openNeighbours(const Cell& target) const { return model.checkWallsOfNeighbourCells(target); }
 
 void BaseBonusBehaviour::strike(Cell& target, EntityExplosionTypes type) {
     blockCellForAWhile(target, blockInitiator, BlockPurpose::ALL, gameTime(GameParametersKeys::BOMB_EXPLOSION_CELL_LOCK_TIME));

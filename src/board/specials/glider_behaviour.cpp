@@ -83,7 +83,7 @@ void GliderBehaviour::damageNeighbors(std::span<Cell* const> gems) {
 }
 
 Cell& GliderBehaviour::selectTargetCell(int gliderIndex) const {
-    const CellList launchArea = model.getNeighborCells(cell.positionInModel, false, false);
+    const CellList launchArea = model.getNeighborCells(cell.positionInModel);
     const auto candidates = gliderHelper.getGliderTargets(cell, launchArea, engine().random.whole(0, 2));
     if (!candidates.empty()) return *candidates[gliderIndex % candidates.size()];
     const auto& all = model.getAllCells();

@@ -11,7 +11,7 @@ namespace {
 std::vector<Cell*> cellsAround(std::span<Cell* const> targets) {
     std::vector<Cell*> around;
     for (const Cell* target : targets)
-        for (Cell* neighbour : target->model->getNeighborCells(target->positionInModel, true, true))
+        for (Cell* neighbour : target->model->getNeighborCells(target->positionInModel, ALL_NEIGHBOURS))
             if (std::ranges::find(around, neighbour) == around.end()) around.push_back(neighbour);
     return around;
 }
@@ -39,7 +39,7 @@ void ShakeEffect::applyShakeEffectUsingParameters(const Cell& epicenter, std::sp
                                                   const ShakeParameters& parameters, Way way) {
     const float tweenTime = parameters.tweenTime;
     for (const Cell* cell : cellsAround(targets)) {
-        if (!cell->entity->viewComponent) continue;
+        if (!cell->entity || !cell->entity->viewComponent) continue;
         EntityView& view = *cell->entity->viewComponent;
         Object& piece = view.object();
         const Vec3 fromMiddle = piece.position() - getViewPosition(epicenter);

@@ -133,7 +133,7 @@ TEST(Pieces, ThePoolGivesBackTheLastOneAsNew) {
     setAsImmuneForDamageForAWhile(old, 1.6f);
     old.behaveComponent.isDestroyed = old.behaveComponent.isBonusActivated = true;
     board.model().removeDestroyedEnities();
-    Entity& taken = board.pool.createEntity(EntityTypes::COOKIE, 2, &board.at(0, 0));
+    Entity& taken = board.pool.createEntity({EntityTypes::COOKIE, 2}, &board.at(0, 0));
     EXPECT_EQ(&taken, &old);
     EXPECT_BOARD(board, "c2");
     EXPECT_FALSE(taken.behaveComponent.isImmuneForDamage);

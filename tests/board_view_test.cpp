@@ -42,7 +42,7 @@ TEST(BoardView, APieceIsNeverLeftInvisible) {
     board.pool.tryToModifyCellEntity(board.at(1, 0), GemColors::GREEN);           // the same one
     board.piece(2, 0).behaveComponent.isDestroyed = board.piece(4, 0).behaveComponent.isDestroyed = true;
     board.model().removeDestroyedEnities();
-    board.pool.createEntity(EntityTypes::BONUS, static_cast<int>(BonusTypes::BOMB), &board.at(2, 0));
+    board.pool.createEntity(BonusTypes::BOMB, &board.at(2, 0));
     board.app.run(1);
     EXPECT_BOARD(board, "R g B c3 .");
     board.expectAllVisible();
@@ -50,7 +50,7 @@ TEST(BoardView, APieceIsNeverLeftInvisible) {
     EXPECT_EQ(board.viewOf(2, 0).object().children().size(), 1); // no chain is left on it
     EXPECT_EQ(board.viewOf(2, 0).object().position(), board.at(2, 0).view->object().position());
 
-    board.pool.modifyEntity(board.piece(1, 0), EntityTypes::BONUS, static_cast<int>(BonusTypes::ROCKET_V)); // in plain sight
+    board.pool.modifyEntity(board.piece(1, 0), BonusTypes::ROCKET_V); // in plain sight
     board.app.step(1 / 30.f);
     board.expectAllVisible();
 }

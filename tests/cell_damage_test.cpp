@@ -98,7 +98,7 @@ TEST(CellDamage, ACellTakesOneHitAStepButAPieTakesEveryColour) {
 
 TEST(CellDamage, TheLastSliceSetsThePieOffOnce) {
     Board board(".\n\nP1");
-    Modifier& pie = *board.at(0, 0).modifiers.find(static_cast<int>(CellModifierTypes::PIE));
+    Modifier& pie = *board.at(0, 0).modifiers.find(CellModifierTypes::PIE);
     pie.cutPie(2);
     int bursts = 0, counted = 0;
     board.model().onPieWasDestroyed.add([&](Cell&) { ++bursts; });

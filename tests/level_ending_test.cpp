@@ -236,7 +236,7 @@ TEST_F(EndingTest, SixOffersInARowEachGiveWhatTheyCost) {
         wait(1);
         for (Cell* cell : board.getAllCells()) { // without a move
             const auto [x, y] = cell->positionInModel;
-            level().entityPool->modifyEntity(*cell->entity, EntityTypes::GEM, 1 + x % 2 + 2 * (y % 2));
+            level().entityPool->modifyEntity(*cell->entity, {EntityTypes::GEM, 1 + x % 2 + 2 * (y % 2)});
         }
         level().hintCombination = {};
         const auto sold = economy->getEndLevelBooster(static_cast<EndGameBoosterTypes>(number));

@@ -182,7 +182,7 @@ TEST(Pie, StrikesTheWholeBoardWhenItIsEaten) {
         W2 - - q2 - - - Cr3 Bb2)");
     game->flow().stop();
     Cell& pie = game->cell({4, 4});
-    pie.modifiers.find(static_cast<int>(CellModifierTypes::PIE))->cutPie(1);
+    pie.modifiers.find(CellModifierTypes::PIE)->cutPie(1);
 
     std::map<GridPosition, float> hits;
     const double begin = engine().clock.time;

@@ -147,7 +147,7 @@ double AutomaticPlayer::worthOfHit(const Cell& cell, GemColors colour, bool isBe
 
 double AutomaticPlayer::worthForGoal(const Target& goal, const Cell& cell, GemColors colour, bool isBeside) const {
     const auto breaks = [&](CellModifierTypes type) {
-        const Modifier* modifier = cell.modifiers.find(static_cast<int>(type));
+        const Modifier* modifier = cell.modifiers.find(type);
         if (!modifier || (isBeside && !breaksBeside(cell))) return false;
         if (type == CellModifierTypes::PIE) return colour == GemColors::NONE || modifier->hasSlice(colour);
         return colour == GemColors::NONE || modifier->color == GemColors::NONE || modifier->color == GemColors::MULTICOLOR ||

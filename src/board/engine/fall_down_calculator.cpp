@@ -195,7 +195,7 @@ bool BaseFallDownCalculatorComponent::enterNewEntities() {
         const int at = placeAt(position);
         const Place& entry = places[at];
         if (!isEmpty(entry) || entry.portal == Portal::OUT || entry.isLocked || entry.walls.has(Directions::UP)) continue;
-        Entity& entity = model->entityCreator->createEntity(EntityTypes::GEM, 0); // its colour is decided later
+        Entity& entity = model->entityCreator->createEntity(GemColors::NONE); // its colour is decided later
         put(entity, entry);
         recordOf[at] = static_cast<int>(fall.entityFallPositionData.size());
         auto& record = fall.entityFallPositionData.emplace_back();

@@ -17,7 +17,7 @@ void FallDownDecisionComponent::recalculateEntitiesWithHelpOfMoveData(FallGameFi
         if (planned.type == EntityTypes::COOKIE)
             pool.modifyEntityToCookie(*record.entity, planned.hp);
         else
-            pool.modifyEntity(*record.entity, planned.type, planned.subtype);
+            pool.modifyEntity(*record.entity, {planned.type, planned.subtype});
         if (planned.isIceAdding) pool.addEntityModifierInGame(*record.entity, EntityModifierTypes::ICE, planned.iceHP);
     }
 }
@@ -26,6 +26,6 @@ void FallDownDecisionComponent::recalculateEntities(FallGameFieldVO& fall) {
     for (auto& record : fall.entityFallPositionData) {
         if (!record.isEntityNew || record.isEntityRecolored || !isCurrentColor(*record.entity, GemColors::NONE)) continue;
         const GemColors color = ColorChooseHelper::getPossibleColorByNoCombinationCheck(*model, record.endFallPosition);
-        model->entityCreator->modifyEntity(*record.entity, EntityTypes::GEM, static_cast<int>(color));
+        model->entityCreator->modifyEntity(*record.entity, color);
     }
 }

@@ -39,16 +39,13 @@ bool isContainIngredient(const Cell* cell) { return isContainEntity(cell) && isI
 bool isContainIngredientOfType(const Cell* cell, IngredientTypes type) {
     return isContainEntity(cell) && isCurrentIngredient(*cell->entity, type);
 }
-bool isContainModifier(const Cell& cell, CellModifierTypes type) { return cell.modifiers.find(static_cast<int>(type)); }
+bool isContainModifier(const Cell& cell, CellModifierTypes type) { return cell.modifiers.find(type); }
 bool isHaveAnyModifier(const Cell* cell) { return cell && !cell->modifiers.isEmpty(); }
 bool isContainAnyModifierExcept(const Cell* cell, std::span<const CellModifierTypes> types) {
     return cell && cell->modifiers.getHigestModifier(types);
 }
 bool isEmpty(const Cell* cell) { return cell && !cell->entity && cell->modifiers.isEmpty(); }
-bool isEmptyExcept(const Cell* cell, std::span<const CellModifierTypes> types) {
-    return cell && !cell->entity && !isContainAnyModifierExcept(cell, types);
-}
-int getModifierHitPoints(const Cell& cell, CellModifierTypes type) { return cell.modifiers.hitPoints(static_cast<int>(type)); }
+int getModifierHitPoints(const Cell& cell, CellModifierTypes type) { return cell.modifiers.hitPoints(type); }
 
 // What it lets others do
 

@@ -13,8 +13,6 @@ namespace {
 
 constexpr auto OUT_OF_REACH = obstaclesThat<[](const ObstacleRules& it) { return it.reach == 0; }>();
 
-constexpr int typeNumber(CellModifierTypes type) { return static_cast<int>(type); }
-
 }
 
 bool Cell::isEntityOpenToDamage() const { return entity && !isBlockedForAction(entity); }
@@ -78,7 +76,7 @@ void Cell::changeCellModifierHitPoints() {
     const Modifier* highest = modifiers.getHigestModifier(OUT_OF_REACH);
     if (!highest) return;
     const CellModifierTypes type = highest->cellModifierType();
-    const int hp = modifiers.damage(typeNumber(type));
+    const int hp = modifiers.damage(type);
     if (const auto whenWorn = rulesOf(type).whenWorn)
         whenWorn(*this, hp);
     else
@@ -109,7 +107,7 @@ void Cell::setModifierAsDamaged(CellModifierTypes type, int hp) {
 
 bool Cell::changeEntityModifierHitPoints() {
     const EntityModifierTypes type = entity->modifiers.getHigestModifier()->entityModifierType();
-    const int hp = entity->modifiers.damage(static_cast<int>(type));
+    const int hp = entity->modifiers.damage(type);
     if (type != EntityModifierTypes::ICE || hp <= 0) { // double ice counts when its last layer goes
         damageData.type = DamageType::ENTITY_MODIFIER;
         damageData.entityModifier = type;
@@ -197,7 +195,7 @@ void Cell::tryToDamageByHammer(HammerDamageType type) {
 void Cell::damageParquetOrTiles() {
     for (const CellModifierTypes type : {CellModifierTypes::PARQUET, CellModifierTypes::TILES}) {
         if (!isContainModifier(*this, type)) continue;
-        setModifierAsDamaged(type, modifiers.damage(typeNumber(type)));
+        setModifierAsDamaged(type, modifiers.damage(type));
         report();
         return;
     }

@@ -32,7 +32,7 @@ constexpr std::array DOUBLE_TYPES{
     Pair{BonusTypes::RAINBOW, BonusTypes::ROCKET_V, DoubleBonusTypes::RAINBOW_ROCKET},
 };
 
-bool has(const Entity& entity, EntityModifierTypes type) { return entity.modifiers.find(static_cast<int>(type)); }
+bool has(const Entity& entity, EntityModifierTypes type) { return entity.modifiers.find(type); }
 
 }
 
@@ -42,18 +42,6 @@ void ForAWhile::begin(float seconds) {
 }
 
 bool ForAWhile::isOver() const { return engine().clock.time + TIME_TOLERANCE >= until; }
-
-void EntityBehaviourComponent::dropAllToFalse() {
-    const ForAWhile immunity = isImmuneForDamage;
-    *this = {};
-    isImmuneForDamage = immunity;
-}
-
-void EntityBehaviourComponent::setChangeOFFallState(bool value) {
-    if (value && !isChangeFallState) isStartToFall = true;
-    if (!value && isChangeFallState) isEndToFall = true;
-    isChangeFallState = value;
-}
 
 Entity::Entity() = default;
 Entity::~Entity() = default;
@@ -128,9 +116,7 @@ bool isAdditionalMovesBonus(const Entity& entity) { return entity.is(EntityTypes
 bool isCurrentColor(const Entity& entity, GemColors color) { return isGem(entity) && entity.gemColor() == color; }
 
 bool isHaveAnyModifier(const Entity& entity) { return !entity.modifiers.isEmpty(); }
-int getModifierHitPoints(const Entity& entity, EntityModifierTypes type) {
-    return entity.modifiers.hitPoints(static_cast<int>(type));
-}
+int getModifierHitPoints(const Entity& entity, EntityModifierTypes type) { return entity.modifiers.hitPoints(type); }
 bool isBlockByModifiers(const Entity& entity) {
     return has(entity, EntityModifierTypes::CHAIN) || has(entity, EntityModifierTypes::ICE) ||
            has(entity, EntityModifierTypes::WINDOW);

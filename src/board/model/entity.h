@@ -26,14 +26,20 @@ struct EntityBehaviourComponent {
     bool isLogicFalling = false;               // has been given a cell that it has not reached
     ForAWhile isTweenFalling;                  // its fall is still being shown
     bool isCatchedByIngredientCatcher = false; // an ingredient that reached its exit
-    bool isStartToFall = false, isEndToFall = false, isChangeFallState = false;
-    bool isBonusActivated = false; // a special piece that has fired and whose effect runs
-    ForAWhile isImmuneForDamage;   // made a moment ago: other special pieces don't set it off
+    bool isChangeFallState = false;            // has fallen before
+    bool isBonusActivated = false;             // a special piece that has fired and whose effect runs
+    ForAWhile isImmuneForDamage;               // made a moment ago: other special pieces don't set it off
 
     bool isFalling() const { return isLogicFalling || isTweenFalling; }
-    void dropAllToFalse(); // all but the immunity
-    void dropFallStateFlags() { isStartToFall = isEndToFall = false; }
-    void setChangeOFFallState(bool value);
+};
+
+struct PieceKind { // what the subtype means depends on the type
+    constexpr PieceKind(GemColors color) : PieceKind(EntityTypes::GEM, static_cast<int>(color)) {}
+    constexpr PieceKind(BonusTypes bonus) : PieceKind(EntityTypes::BONUS, static_cast<int>(bonus)) {}
+    constexpr PieceKind(IngredientTypes ingredient) : PieceKind(EntityTypes::INGREDIENT, static_cast<int>(ingredient)) {}
+    constexpr PieceKind(EntityTypes type, int subtype = 0) : type(type), subtype(subtype) {}
+    EntityTypes type;
+    int subtype;
 };
 
 class Entity : public Tracked {
@@ -41,7 +47,7 @@ public:
     Entity();
     ~Entity() override;
 
-    int type = 0, subtype = 0; // what the subtype means depends on the type
+    int type = 0, subtype = 0; // as in PieceKind
     EntityTypes entityType() const { return static_cast<EntityTypes>(type); }
     GemColors gemColor() const { return is(EntityTypes::GEM) ? static_cast<GemColors>(subtype) : GemColors::NONE; }
     BonusTypes bonusType() const { return is(EntityTypes::BONUS) ? static_cast<BonusTypes>(subtype) : BonusTypes::NONE; }

@@ -24,7 +24,7 @@ void EntityCreatorAndPool::createFirstEntites() {
 
 Entity& EntityCreatorAndPool::addNew() { return *all.emplace_back(std::make_unique<Entity>()); }
 
-Entity& EntityCreatorAndPool::createEntity(EntityTypes type, int subtype, Cell* cell) {
+Entity& EntityCreatorAndPool::createEntity(PieceKind kind, Cell* cell) {
     Entity* entity;
     if (free.empty())
         entity = &addNew();
@@ -32,7 +32,7 @@ Entity& EntityCreatorAndPool::createEntity(EntityTypes type, int subtype, Cell* 
         entity = free.back();
         free.pop_back();
     }
-    modifyEntity(*entity, type, subtype);
+    modifyEntity(*entity, kind);
     entity->setDoubleBonusType(BonusTypes::NONE, BonusTypes::NONE);
     if (cell) place(*entity, *cell);
     return *entity;
@@ -78,10 +78,10 @@ void EntityCreatorAndPool::dropEntityState(Entity& entity) {
     entity.behaveComponent.isCatchedByIngredientCatcher = false;
 }
 
-void EntityCreatorAndPool::modifyEntity(Entity& entity, EntityTypes type, int subtype) {
-    entity.type = static_cast<int>(type);
-    entity.subtype = subtype;
-    entity.setHp(type == EntityTypes::COOKIE ? subtype : 0);
+void EntityCreatorAndPool::modifyEntity(Entity& entity, PieceKind kind) {
+    entity.type = static_cast<int>(kind.type);
+    entity.subtype = kind.subtype;
+    entity.setHp(kind.type == EntityTypes::COOKIE ? kind.subtype : 0);
     dropEntityState(entity);
     if (views) views->refresh(entity);
 }
@@ -109,13 +109,13 @@ bool EntityCreatorAndPool::startModifying(Cell& cell) {
 void EntityCreatorAndPool::tryToModifyCellEntity(Cell& cell, GemColors color) {
     if (!startModifying(cell)) return;
     cell.entity->entityWillAppear();
-    modifyEntity(*cell.entity, EntityTypes::GEM, static_cast<int>(color));
+    modifyEntity(*cell.entity, color);
 }
 
 void EntityCreatorAndPool::tryToModifyCellEntityAsBonus(Cell& cell, BonusTypes type, float timeUntilSeen) {
     if (!startModifying(cell)) return;
     if (views) views->showBonusAppearEffect(cell, timeUntilSeen);
-    modifyEntity(*cell.entity, EntityTypes::BONUS, static_cast<int>(type));
+    modifyEntity(*cell.entity, type);
 }
 
 void EntityCreatorAndPool::addEntityModifierInGame(Entity& entity, EntityModifierTypes type, int hp) {
@@ -133,7 +133,7 @@ float EntityCreatorAndPool::setEntityModifierHpToZeroAndDestroyEntity(Cell& cell
     if (cell.view)
         cell.view->start(reduceEntityModifierHp(cell.entity, cell.model, type));
     else {
-        cell.entity->modifiers.remove(static_cast<int>(type));
+        cell.entity->modifiers.remove(type);
         if (isTulip(*cell.entity)) destroyEntity(*std::exchange(cell.entity, nullptr));
     }
     return static_cast<float>(hp + 1) * TIME_BETWEEN_HITS;
@@ -143,7 +143,7 @@ float EntityCreatorAndPool::setEntityModifierHpToZeroAndDestroyEntity(Cell& cell
 Routine EntityCreatorAndPool::reduceEntityModifierHp(Ref<Entity> entity, Ref<LevelModel> model, EntityModifierTypes type) {
     co_await nextFrame();
     while (entity && getModifierHitPoints(*entity, type) > 0) {
-        entity->modifiers.damage(static_cast<int>(type));
+        entity->modifiers.damage(type);
         co_await seconds(TIME_BETWEEN_HITS);
     }
     if (!entity || !isTulip(*entity)) co_return;

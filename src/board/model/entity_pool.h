@@ -29,13 +29,13 @@ public:
     void createFirstEntites(); // blank ones, so that play finds enough of them
 
     // A piece without a cell, on no screen: what plans and falls work with until it really enters.
-    Entity& createEntity(EntityTypes type, int subtype, Cell* cell = nullptr);
+    Entity& createEntity(PieceKind kind, Cell* cell = nullptr);
     Entity& createEntityOnStartByLevelData(const LevelEntity& record, Cell& cell);
     void place(Entity& entity, Cell& cell); // puts it there and shows it
     void addToPool(Entity& entity);         // destroyed or collected; the last one returned is the next one given
     void destroyEntity(Entity& entity);     // for good
 
-    void modifyEntity(Entity& entity, EntityTypes type, int subtype); // in place; its modifiers stay
+    void modifyEntity(Entity& entity, PieceKind kind); // in place; its modifiers stay
     void modifyEntityToCookie(Entity& entity, int lives);
     void tryToModifyCellEntity(Cell& cell, GemColors color);
     void tryToModifyCellEntityAsBonus(Cell& cell, BonusTypes type,

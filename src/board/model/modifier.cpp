@@ -2,6 +2,7 @@
 
 #include "board/obstacles/obstacle_rules.h"
 #include "board/view/modifier_view.h"
+#include "engine/object.h"
 
 #include <algorithm>
 #include <bit>
@@ -57,21 +58,23 @@ Modifier* ModifiersPool::getHigestModifier(std::span<const CellModifierTypes> ex
     return const_cast<Modifier*>(std::as_const(*this).getHigestModifier(exceptedTypes));
 }
 
-std::vector<Modifier>::iterator ModifiersPool::first(int type) { return std::ranges::find(modifiers, type, &Modifier::type); }
+std::vector<Modifier>::iterator ModifiersPool::first(ModifierType type) {
+    return std::ranges::find(modifiers, type.number, &Modifier::type);
+}
 
-Modifier* ModifiersPool::find(int type) {
+Modifier* ModifiersPool::find(ModifierType type) {
     const auto found = first(type);
     return found == modifiers.end() ? nullptr : &*found;
 }
 
-const Modifier* ModifiersPool::find(int type) const { return const_cast<ModifiersPool*>(this)->find(type); }
+const Modifier* ModifiersPool::find(ModifierType type) const { return const_cast<ModifiersPool*>(this)->find(type); }
 
-int ModifiersPool::hitPoints(int type) const {
+int ModifiersPool::hitPoints(ModifierType type) const {
     const Modifier* modifier = find(type);
     return modifier ? modifier->hp : -1;
 }
 
-int ModifiersPool::damage(int type) {
+int ModifiersPool::damage(ModifierType type) {
     const auto modifier = first(type);
     if (modifier == modifiers.end()) return 0;
     const int left = modifier->hp - 1;
@@ -79,7 +82,7 @@ int ModifiersPool::damage(int type) {
     return left;
 }
 
-void ModifiersPool::setHp(int type, int hp) {
+void ModifiersPool::setHp(ModifierType type, int hp) {
     if (const auto modifier = first(type); modifier != modifiers.end()) hit(modifier, hp);
 }
 
@@ -91,14 +94,12 @@ void ModifiersPool::hit(std::vector<Modifier>::iterator modifier, int hp) {
     remove(modifier->type);
 }
 
-void ModifiersPool::remove(int type) {
+void ModifiersPool::remove(ModifierType type) {
     const auto modifier = first(type);
     if (modifier == modifiers.end()) return;
-    const Ref<Object> view = modifier->modifierView;
+    const bool goesAtOnce = owner == Of::CELL && rulesOf(modifier->cellModifierType()).leavesAtOnce;
+    if (modifier->modifierView) modifier->modifierView->destroy(goesAtOnce ? 0 : BASE_MODIFIER_DESTROY_TIME);
     modifiers.erase(modifier);
-    if (!view) return;
-    const bool goesAtOnce = owner == Of::CELL && rulesOf(static_cast<CellModifierTypes>(type)).leavesAtOnce;
-    destroyModifierView(*view, goesAtOnce ? 0 : BASE_MODIFIER_DESTROY_TIME);
 }
 
 void ModifiersPool::destroyAll() {

@@ -37,14 +37,19 @@ struct PortalAdditionalData {
 
 // Where a modifier is drawn. Its order is that of its layer plus the number of modifiers already there.
 enum class ModifierLayers { UNDEFINED, HIDDEN_STATUE, BOTTOM, MIDDLE, TOP, PORTAL };
-int getStartingSOByLayer(ModifierLayers layer);
+
+struct ModifierType { // a CellModifierTypes on a cell, an EntityModifierTypes on a piece
+    constexpr ModifierType(CellModifierTypes type) : number(static_cast<int>(type)) {}
+    constexpr ModifierType(EntityModifierTypes type) : number(static_cast<int>(type)) {}
+    constexpr ModifierType(int number) : number(number) {}
+    int number;
+};
 
 struct Modifier {
     Modifier() = default;
-    explicit Modifier(CellModifierTypes type, int hp = 1) : type(static_cast<int>(type)), hp(hp) {}
-    explicit Modifier(EntityModifierTypes type, int hp = 1) : type(static_cast<int>(type)), hp(hp) {}
+    explicit Modifier(ModifierType type, int hp = 1) : type(type.number), hp(hp) {}
 
-    int type = 0; // a CellModifierTypes on a cell, an EntityModifierTypes on a piece
+    int type = 0; // the number of its ModifierType
     int hp = 1;
     SimpleVectorInt size;
     GemColors color = GemColors::NONE;
@@ -79,13 +84,14 @@ public:
 
     Modifier* getHigestModifier(std::span<const CellModifierTypes> exceptedTypes = {});
     const Modifier* getHigestModifier(std::span<const CellModifierTypes> exceptedTypes = {}) const;
-    Modifier* find(int type); // the first of that type
-    const Modifier* find(int type) const;
-    int hitPoints(int type) const; // -1 when there is none
+    Modifier* find(ModifierType type); // the first of that type
+    const Modifier* find(ModifierType type) const;
+    int hitPoints(ModifierType type) const; // -1 when there is none
 
-    int damage(int type); // one hit; at 0 hit points it leaves the pool and its view goes after its clip. Returns what is left
-    void setHp(int type, int hp);
-    void remove(int type);
+    // One hit. At 0 hit points it leaves the pool, and its view goes after its clip. Returns what is left.
+    int damage(ModifierType type);
+    void setHp(ModifierType type, int hp);
+    void remove(ModifierType type);
     void destroyAll(); // views too, at once
     void clear();      // views stay
 
@@ -96,7 +102,7 @@ public:
 
 private:
     void hit(std::vector<Modifier>::iterator modifier, int hp);
-    std::vector<Modifier>::iterator first(int type);
+    std::vector<Modifier>::iterator first(ModifierType type);
 
     Of owner;
     std::vector<Modifier> modifiers;

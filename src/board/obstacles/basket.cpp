@@ -7,7 +7,7 @@ void shareCandles(Cell& cell, int hpLeft) {
     for (const GridPosition position : cell.connectedCellsCoord[BASKET]) {
         Cell* part = cell.model->getCell(position);
         if (!part) continue;
-        part->modifiers.setHp(static_cast<int>(BASKET), hpLeft);
+        part->modifiers.setHp(BASKET, hpLeft);
         if (part->compositeRootItemCoord[BASKET] == position) cell.reportDamage(DamageType::CANDLE);
     }
 }

@@ -21,7 +21,7 @@ void IngredientsGeneratorComponent::checkAddingIngredients(FallGameFieldVO& fall
 void IngredientsGeneratorComponent::redefineEntityToIngredient(Entity& entity, int column) {
     for (const IngredientTypes type : levelIngredientTypes) {
         if (!canAddNow[type] || model->isHaveIngredientsInColumn(type, column) || !isNeeded(type)) continue;
-        model->entityCreator->modifyEntity(entity, EntityTypes::INGREDIENT, static_cast<int>(type));
+        model->entityCreator->modifyEntity(entity, type);
         canAddNow[type] = false;
         return;
     }

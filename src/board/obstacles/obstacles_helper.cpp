@@ -32,7 +32,7 @@ void ObstaclesHelper::tryToRemoveHiddenStatue(LevelModel& model) {
     for (const auto& [origin, size] : model.hiddenStatuesOriginCellsPosition) {
         if (!isUncovered(model, origin, size)) continue;
         SoundManager::play(SoundKeys::HIDDEN_STATUE_DESTROY);
-        model.getCell(origin)->modifiers.remove(static_cast<int>(CellModifierTypes::HIDDEN_STATUE));
+        model.getCell(origin)->modifiers.remove(CellModifierTypes::HIDDEN_STATUE);
         found.push_back(origin);
     }
     for (const GridPosition origin : found) model.hiddenStatuesOriginCellsPosition.remove(origin);

@@ -44,7 +44,7 @@ void CascadeForesight::keepNewGemsApart(const FallGameFieldVO& fall, std::span<c
         for (Entity* piece : std::exchange(passing, {})) controller->entityPool->addToPool(*piece);
         if (!matching) return;
         const GemColors color = ColorChooseHelper::getPossibleColorByNoCombinationCheck(*model, matching->endFallPosition);
-        model->entityCreator->modifyEntity(*matching->entity, EntityTypes::GEM, static_cast<int>(color));
+        model->entityCreator->modifyEntity(*matching->entity, color);
     }
 }
 

@@ -12,7 +12,7 @@ public:
     TrialColor(EntityCreatorAndPool& pool, std::span<Cell* const> cells, GemColors color) : pool(pool) {
         for (Cell* cell : cells) {
             if (!cell->entity) {
-                cell->entity = &pool.createEntity(EntityTypes::GEM, 0);
+                cell->entity = &pool.createEntity(GemColors::NONE);
                 filled.push_back(cell);
             }
             if (!isCurrentColor(*cell->entity, GemColors::NONE)) continue;

@@ -41,8 +41,7 @@ void FillGameFieldCommand::execute(Done done) {
     createAndInitComponent<GFF_RemmantsFiller>()->fillFieldRemmants();
     updateObstaclesCountInTargets();
 
-    for (Cell* cell : model.getAllCells())
-        cell->modifiers.remove(static_cast<int>(CellModifierTypes::INITIAL_GENERATION_BLOCKER));
+    for (Cell* cell : model.getAllCells()) cell->modifiers.remove(CellModifierTypes::INITIAL_GENERATION_BLOCKER);
     model.isFieldCreated = true;
     done();
 }

@@ -13,7 +13,7 @@ void GFF_RemmantsFiller::fillFieldRemmants() {
     for (Cell* cell : model->getAllCells()) {
         if (isGemGenerationBlocker(*cell)) continue;
         if (cell->entity ? cell->entity->is(EntityTypes::NONE) : !isBlockByCellModifier(*cell))
-            places.push_back({cell, cell->entity ? cell->entity : &pool.createEntity(EntityTypes::NONE, 0), !cell->entity});
+            places.push_back({cell, cell->entity ? cell->entity : &pool.createEntity(EntityTypes::NONE), !cell->entity});
     }
 
     std::vector<GemColors> colors(places.size()), bestColors;
@@ -28,7 +28,7 @@ void GFF_RemmantsFiller::fillFieldRemmants() {
 
     auto color = bestColors.begin();
     for (const auto& [cell, entity, isNew] : places) {
-        pool.modifyEntity(*entity, EntityTypes::GEM, static_cast<int>(*color++));
+        pool.modifyEntity(*entity, *color++);
         if (isNew) pool.place(*entity, *cell);
     }
 }

@@ -42,9 +42,9 @@ void GFF_BaseWorker::createGroup(const GFF_CombinationData& group) {
     for (const GridPosition position : group.cells) {
         Cell& cell = *model->getCell(position);
         if (!cell.entity)
-            model->entityCreator->createEntity(EntityTypes::GEM, static_cast<int>(group.color), &cell);
+            model->entityCreator->createEntity(group.color, &cell);
         else if (isCurrentColor(*cell.entity, GemColors::NONE))
-            model->entityCreator->modifyEntity(*cell.entity, EntityTypes::GEM, static_cast<int>(group.color));
+            model->entityCreator->modifyEntity(*cell.entity, group.color);
     }
 }
 
@@ -191,7 +191,7 @@ void GFF_FullBudgetAutofillWorker::addingBonuses(const FillPass& pass) {
         const BonusTypes type = readyBonuses.getRandomPossibleBonusType(field.fieldData);
         const float worth = readyBonuses.worthOf(type);
         log.showReadyBonusLog(type, worth, position);
-        model->entityCreator->modifyEntity(entity, EntityTypes::BONUS, static_cast<int>(type));
+        model->entityCreator->modifyEntity(entity, type);
         field.decreaseLackOfWorth(worth);
     }
 }

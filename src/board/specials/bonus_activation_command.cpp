@@ -60,8 +60,8 @@ void BonusActivationCommand::merge(Cell& selectedCell, Cell& destinationCell) co
     const bool areRockets = isRocket(shell) && isRocket(merged);
     const BonusTypes kind = areRockets ? BonusTypes::ROCKET_H : isFirstStronger ? first : second;
     merged.setDoubleBonusType(first, second);
-    controller->entityPool->modifyEntity(merged, EntityTypes::BONUS, static_cast<int>(kind));
+    controller->entityPool->modifyEntity(merged, kind);
     activateBonus(merged, GameParametersKeys::STEPS_TO_ACTIVATE_SWITCHED_BONUS);
-    controller->entityPool->modifyEntity(shell, EntityTypes::NONE, 0);
+    controller->entityPool->modifyEntity(shell, EntityTypes::NONE);
     playGameFieldEffect(destinationCell, "bonus_merge_effect", MERGE_EFFECT_LIFETIME);
 }

@@ -80,9 +80,9 @@ void RainbowBehaviour::tryToSpawnBonus(Cell& target) const {
     const BonusTypes type = getBonusToSpawn();
     if (!isAllowedToSpawnBonus(target)) return target.tryToDamage(GemColors::NONE, EntityExplosionTypes::RAINBOW, false);
     if (target.entity)
-        controller.entityPool->modifyEntity(*target.entity, EntityTypes::BONUS, static_cast<int>(type));
+        controller.entityPool->modifyEntity(*target.entity, type);
     else
-        controller.entityPool->createEntity(EntityTypes::BONUS, static_cast<int>(type), &target);
+        controller.entityPool->createEntity(type, &target);
     target.entity->setBonusActive(true);
     target.entity->stepsToActivate =
         GameSession::getGameParams().getIntValue(GameParametersKeys::STEPS_TO_ACTIVATE_BONUS_SPAWNED_BY_RAINBOW) +

@@ -31,7 +31,7 @@ std::vector<Cell*> cellsWith(const LevelModel& board, auto fits) {
 }
 
 void hit(Entity& piece, EntityModifierTypes cover) {
-    if (getModifierHitPoints(piece, cover) > 0) piece.modifiers.damage(static_cast<int>(cover));
+    if (getModifierHitPoints(piece, cover) > 0) piece.modifiers.damage(cover);
 }
 
 void takeOffAllCovers(Entity& piece) {

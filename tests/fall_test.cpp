@@ -183,7 +183,7 @@ TEST(Fall, NothingEntersALockedGapAndTheStackAboveCountsAsFalling) {
         b
     )");
     game->flow().stop();
-    CellBlockInitiatorInfo holder(CellBlockInitiatorInfo::BlockedBy::Convertation);
+    CellBlockInitiatorInfo holder;
     blockCellForAWhile(game->cell({0, 2}), holder, BlockPurpose::ALL, 0.2f);
     const std::string before = game->board();
     game->run<CommandTypes::P_FALL_DOWN>(3);

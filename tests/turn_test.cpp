@@ -146,7 +146,7 @@ TEST(Turn, LocksAreHeldByTheirHolders) {
     Cell& cell = game->cell({1, 1});
     const auto isLocked = [&](BlockPurpose purpose) { return getBlockStatus(cell, purpose); };
 
-    CellBlockInitiatorInfo first(CellBlockInitiatorInfo::BlockedBy::Bottle), second(CellBlockInitiatorInfo::BlockedBy::Pie);
+    CellBlockInitiatorInfo first, second;
     blockCellForAWhile(cell, first, BlockPurpose::ALL, 0.5f);
     blockCellForAWhile(cell, first, BlockPurpose::ALL, 0.2f);
     game->frames(11);

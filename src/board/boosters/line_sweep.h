@@ -32,7 +32,7 @@ private:
     ILevelController& controller;
     const SweepRules& rules;
     WaveDamageDealer waveDamageDealer;
-    CellBlockInitiatorInfo blockInitiator{CellBlockInitiatorInfo::BlockedBy::InGameBooster};
+    CellBlockInitiatorInfo blockInitiator;
     bool isUnderWay = false;
 };
 

@@ -17,7 +17,7 @@ private:
     void startConvertingCellToBonus(Cell& cell, BonusTypes bonus);
     Routine waitForAllTransfers(Done done);
 
-    CellBlockInitiatorInfo blockInitiator{CellBlockInitiatorInfo::BlockedBy::PreGameBooster};
+    CellBlockInitiatorInfo blockInitiator;
     std::vector<Cell*> allreadySelectedCells;
     int boosterTransfers = 0; // that are still falling
 };

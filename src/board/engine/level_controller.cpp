@@ -156,7 +156,7 @@ void LevelController::onChangeCountOfMoves(std::string name, int value) {
 }
 
 void LevelController::onWallpaperWasDamaged(Cell& cell) {
-    CellBlockInitiatorInfo initiator(CellBlockInitiatorInfo::BlockedBy::Wallpaper);
+    CellBlockInitiatorInfo initiator;
     blockCellForAWhile(cell, initiator, BlockPurpose::ALL,
                        GameSession::getGameParams().getFloatValue(GameParametersKeys::GEM_EXPLOSION_TIME));
     history.onWallpaperWasDamaged(cell);

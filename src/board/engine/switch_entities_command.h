@@ -28,5 +28,5 @@ private:
     std::unique_ptr<CombinationComparer> comparer = createAndInitComponent<CombinationComparer>();
     std::unique_ptr<IngredientsFallCheckerComponent> ingredientsSolver =
         createAndInitComponent<IngredientsFallCheckerComponent>();
-    CellBlockInitiatorInfo blockInitiator{CellBlockInitiatorInfo::BlockedBy::Switching};
+    CellBlockInitiatorInfo blockInitiator;
 };

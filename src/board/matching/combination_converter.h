@@ -18,5 +18,5 @@ private:
     void spawnSingleBonus(Combination& combination, Cell* target) const;
 
     ConvertTweenHandler convertTweenHandler;
-    CellBlockInitiatorInfo blockInitiator{CellBlockInitiatorInfo::BlockedBy::Convertation};
+    CellBlockInitiatorInfo blockInitiator;
 };

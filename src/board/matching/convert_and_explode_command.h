@@ -31,5 +31,5 @@ private:
     CombinationMultiplier combinationMultiplier;
     IngredientsFallCheckerComponent ingredientsSolver;
     BonusBehaviourRunner bonusBehaviourRunner{*controller};
-    CellBlockInitiatorInfo blockInitiator{CellBlockInitiatorInfo::BlockedBy::Convertation};
+    CellBlockInitiatorInfo blockInitiator;
 };

@@ -4,8 +4,6 @@
 #include "board/model/types.h"
 #include "engine/ref.h"
 
-#include <string>
-
 class Cell;
 
 enum class BlockPurpose { NONE = 0, FALLING = 1, SWITCHING = 2, MATCHING = 4, ALL = 7 }; // bits
@@ -13,33 +11,8 @@ constexpr BlockPurpose operator|(BlockPurpose a, BlockPurpose b) {
     return static_cast<BlockPurpose>(static_cast<int>(a) | static_cast<int>(b));
 }
 
-// A holder of locks, told apart by its address: make one and take and release every lock with it.
-class CellBlockInitiatorInfo : public Tracked {
-public:
-    enum class BlockedBy {
-        Bonus,
-        Convertation,
-        Switching,
-        Wallpaper,
-        Shuffle,
-        IngredientFall,
-        InGameBooster,
-        Bottle,
-        PreGameBooster,
-        Pie
-    };
-    explicit CellBlockInitiatorInfo(Cell& cell); // the special piece on it, if there is one
-    explicit CellBlockInitiatorInfo(BlockedBy kind) : initiatorType(kind) {}
-
-    BlockedBy getBlockedBy() const { return initiatorType; }
-    BonusTypes getBonusType() const { return bonusType; }
-    std::string getCellName() const; // "none" without a cell
-
-private:
-    Ref<Cell> cell;
-    BonusTypes bonusType = BonusTypes::NONE;
-    BlockedBy initiatorType = BlockedBy::Bonus;
-};
+// A holder of locks: make one, and take and release every lock with it.
+class CellBlockInitiatorInfo : public Tracked {};
 
 class CellBlockInfo { // what one holder keeps from one cell
 public:

@@ -53,5 +53,5 @@ private:
     bool startModifying(Cell& cell); // false when there is no piece
     std::vector<std::unique_ptr<Entity>> all;
     std::vector<Entity*> free;
-    CellBlockInitiatorInfo blockInitiator{CellBlockInitiatorInfo::BlockedBy::Convertation};
+    CellBlockInitiatorInfo blockInitiator;
 };

@@ -126,5 +126,5 @@ private:
 
     std::vector<std::unique_ptr<Cell>> grid; // [column * rows + row]
     std::vector<Cell*> cells;
-    CellBlockInitiatorInfo ingredientFall{CellBlockInitiatorInfo::BlockedBy::IngredientFall};
+    CellBlockInitiatorInfo ingredientFall;
 };

@@ -14,5 +14,5 @@ private:
     Cell* getCellForBonusPlacing() const; // by chance; none without a plain piece
     void startConvertingCellToBonus(const Cell& bottle, Cell& target, BonusTypes type);
 
-    CellBlockInitiatorInfo blockInitiator{CellBlockInitiatorInfo::BlockedBy::Bottle};
+    CellBlockInitiatorInfo blockInitiator;
 };

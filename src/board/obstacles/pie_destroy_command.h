@@ -15,5 +15,5 @@ private:
     Routine strike(Done done);
 
     Cell* startCell = nullptr; // of the pie that burst last
-    CellBlockInitiatorInfo blockInitiator{CellBlockInitiatorInfo::BlockedBy::Pie};
+    CellBlockInitiatorInfo blockInitiator;
 };

@@ -12,7 +12,7 @@
 
 class GFF_Shuffler : public BaseComponent {
 public:
-    CellBlockInitiatorInfo blockInitiator{CellBlockInitiatorInfo::BlockedBy::Shuffle}; // holds each cell until its gem is there
+    CellBlockInitiatorInfo blockInitiator; // holds each cell until its gem is there
 
     // The gems have their new cells at once and fly there; `landed` is called when the last one has arrived, at once if
     // there is none. Without success no group could be made.

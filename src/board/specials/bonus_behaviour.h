@@ -41,7 +41,7 @@ protected:
     LevelModel& model;
     const IExplosionPattern* pattern; // of the piece
     std::vector<Cell*> targets;
-    CellBlockInitiatorInfo blockInitiator{cell};
+    CellBlockInitiatorInfo blockInitiator;
 
 private:
     const Entity* piece;

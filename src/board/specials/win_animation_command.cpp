@@ -166,7 +166,7 @@ Cell* WinAnimationCommand::getRandomCellForBonus() const {
 
 // A piece with extra moves goes too, but the level is won: it adds none.
 Routine WinAnimationCommand::useUpExtraMoves(Cell* cell) {
-    CellBlockInitiatorInfo initiator(*cell);
+    CellBlockInitiatorInfo initiator;
     blockCell(*cell, initiator, BlockPurpose::FALLING);
     for (int hits = 0; hits < HITS_ON_COVER && cell->entity && isHaveAnyModifier(*cell->entity); ++hits) {
         hit(*cell->entity, EntityModifierTypes::CHAIN);

@@ -86,7 +86,7 @@ float getViewSize(const Cell& cell) { return cell.view ? cell.view->size() : 1; 
 Vec3 getViewPosition(const Cell& cell) {
     if (cell.view) return cell.view->object().position();
     const Vec3 start = cell.model ? calculateInitialPoint(1, cell.model->levelSize.x, cell.model->levelSize.y) : Vec3{};
-    return start + Vec3(static_cast<float>(cell.positionInModel.x), static_cast<float>(-cell.positionInModel.y));
+    return start + toWorld(cell.positionInModel);
 }
 Vec3 calculateInitialPoint(float viewSize, int columns, int rows) {
     return {viewSize * 0.5f - static_cast<float>(columns) * viewSize * 0.5f,

@@ -117,7 +117,8 @@ bool isAllowedToSpawnBonus(const Cell& cell);
 bool isAllowedToShowIngredientArrows(const Cell& cell);
 bool isCellObstacleToSwitch(const Cell* cell);
 
-Vec3 getViewPosition(const Cell& cell);                            // in the world
+constexpr Vec3 toWorld(GridPosition way) { return {static_cast<float>(way.x), static_cast<float>(-way.y)}; } // in cells
+Vec3 getViewPosition(const Cell& cell);                                                                      // in the world
 float getViewSize(const Cell& cell);                               // the pitch of the board as drawn
 Vec3 calculateInitialPoint(float viewSize, int columns, int rows); // centre of the top left cell of a centred board
 

@@ -25,8 +25,6 @@ constexpr float ARMED_TIME = 0.42f, ARMED_EFFECT_LIFETIME = 0.7f;
 constexpr float BOMB_SWELLING_TIME = 0.24f, ROCKET_LAUNCH_DELAY = 0.15f, ROCKET_BURST_LIFETIME = 1,
                 RAINBOW_CALLBACK_DELAY = 1.75f;
 
-Vec3 toWorld(GridPosition way) { return {static_cast<float>(way.x), static_cast<float>(-way.y)}; }
-
 float turnedTo(Directions way) { // degrees, for what points up
     switch (way) {
     case Directions::LEFT: return 90;

@@ -93,7 +93,7 @@ void CellView::showAddedModifier(Modifier& modifier, GridPosition side, const En
     addModifierView(modifier);
     if (!modifier.modifierView) return;
     Object& view = *modifier.modifierView;
-    view.setLocalPosition(Vec3{static_cast<float>(side.x), static_cast<float>(-side.y)} * .5f);
+    view.setLocalPosition(toWorld(side) * .5f);
     view.setLocalScale({side.x ? 0.f : 1.f, side.y ? 0.f : 1.f, 1});
     moveLocalTo(view, {}, UNROLL_TIME).ease(Easing::IN_OUT_SINE);
     scaleTo(view, 1, UNROLL_TIME).ease(Easing::IN_OUT_SINE);

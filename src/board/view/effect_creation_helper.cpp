@@ -32,9 +32,7 @@ void playWallDestroyEffect(const Cell& cell, Directions side) {
     Object* effect =
         playGameFieldEffect(cell, isVertical ? "wall_vert_destroy_eff" : "wall_horiz_destroy_eff", WALL_EFFECT_LIFETIME);
     if (!effect) return;
-    const auto [right, down] = step(side);
-    effect->setPosition(effect->position() +
-                        Vec3(static_cast<float>(right), static_cast<float>(-down)) * (getViewSize(cell) / 2));
+    effect->setPosition(effect->position() + toWorld(step(side)) * (getViewSize(cell) / 2));
 }
 
 }

@@ -8,6 +8,7 @@
 #include "engine/resources.h"
 #include "engine/services.h"
 #include "engine/templates.h"
+#include "engine/text.h"
 #include "engine/tween.h"
 
 #include <algorithm>
@@ -21,11 +22,7 @@ constexpr std::string_view TRANSFORMATION_LAYER = "Transformation Layer", HIDDEN
 constexpr int TRANSFORMATION_LAYER_INDEX = 1;
 constexpr float EVERYTHING = std::numeric_limits<float>::infinity(); // is below that
 
-std::string triggerOf(EntityAnimationTypes state) {
-    std::string name(nameOf(state));
-    std::ranges::transform(name, name.begin(), [](unsigned char c) { return std::tolower(c); });
-    return name;
-}
+std::string triggerOf(EntityAnimationTypes state) { return lowerCase(std::string(nameOf(state))); }
 
 float swipeAngle(Directions direction) { // radians
     constexpr auto PI = std::numbers::pi_v<float>;

@@ -6,9 +6,7 @@
 #include "board/view/modifier_view.h"
 #include "engine/names.h"
 #include "engine/templates.h"
-
-#include <algorithm>
-#include <string>
+#include "engine/text.h"
 
 EntityViews::EntityViews() {
     Object& holder = Object::create("Entities Pool");
@@ -52,8 +50,7 @@ void EntityViews::refresh(Entity& entity) {
 
 void EntityViews::addModifierView(Entity& entity, Modifier& modifier) {
     if (!entity.viewComponent || modifier.modifierView) return;
-    std::string name(nameOf(modifier.entityModifierType()));
-    std::ranges::transform(name, name.begin(), [](unsigned char c) { return std::tolower(c); });
+    const std::string name = lowerCase(std::string(nameOf(modifier.entityModifierType())));
     modifier.modifierView = instantiate("Prefabs/GameScene/Entities/Modifiers/" + name);
     if (modifier.modifierView) placeModifierView(modifier, &entity.viewComponent->object());
 }

@@ -1,5 +1,6 @@
 #include "board/view/fly_targets_view.h"
 
+#include "board/view/bezier.h"
 #include "board/view/coin_flights.h"
 #include "board/view/entity_view.h"
 #include "board/view/fly_target.h"
@@ -24,6 +25,13 @@ std::string nameOfPicture(const Target& target) {
 }
 
 float random(Particles::Range range) { return engine().effectsRandom.real(range.low, range.high); }
+
+std::vector<Vec3> pathToGoal(Vec3 from, Vec3 goal) {
+    const float bend = random(TARGET_BEND);
+    Bezier curve;
+    curve.firstHelpPoint = curve.secondHelpPoint = from + Vec3{0, from.y > 0 ? -bend : bend};
+    return curve.getPath(from, goal);
+}
 
 bool checkIsTargetNeedToFly(const Target& target) {
     return target.isRemovable() ? target.isHiddenStatueTarget() || target.isTulip() : !target.isBonusCollect();
@@ -73,12 +81,6 @@ bool FlyTargetsView::flyStatue(FlyTarget& icon, GridPosition cell, Vec3 goal, co
     return false;
 }
 
-std::vector<Vec3> FlyTargetsView::pathToGoal(Vec3 from, Vec3 goal) {
-    const float bend = random(TARGET_BEND);
-    bezier.firstHelpPoint = bezier.secondHelpPoint = from + Vec3{0, from.y > 0 ? -bend : bend};
-    return bezier.getPath(from, goal);
-}
-
 // Extra moves
 
 void FlyTargetsView::showMoreMoves(const Cell& cell) {
@@ -103,9 +105,10 @@ void FlyTargetsView::showMoreMoves(const Cell& cell) {
 void FlyTargetsView::startStarFly(Object& star) {
     star.setActive(true);
     const Vec3 from = star.position(), end = getTopPanelStarPosition();
-    bezier.firstHelpPoint = Vec3{from.x, from.y} + STAR_BEND;
-    bezier.secondHelpPoint = bezier.firstHelpPoint + STAR_SECOND_BEND;
-    start(sendStarToFly(&star, bezier.getPath(from, {end.x, end.y, STAR_END_DEPTH})));
+    Bezier curve;
+    curve.firstHelpPoint = Vec3{from.x, from.y} + STAR_BEND;
+    curve.secondHelpPoint = curve.firstHelpPoint + STAR_SECOND_BEND;
+    start(sendStarToFly(&star, curve.getPath(from, {end.x, end.y, STAR_END_DEPTH})));
 }
 
 Routine FlyTargetsView::sendStarToFly(Ref<Object> star, std::vector<Vec3> path) {
@@ -125,6 +128,7 @@ void FlyTargetsView::showSpawnWinBonusEffect(Vec3 bonusPosition) {
     if (!trail) return;
     trail->setPosition(from);
     if (auto* light = trail->get<Trail>()) light->setEnabled(true);
-    bezier.firstHelpPoint = bezier.secondHelpPoint = from + Vec3{random(BONUS_BEND_X), random(BONUS_BEND_Y)};
-    moveAlong(*trail, {bezier.getPath(from, {bonusPosition.x, bonusPosition.y})}, WIN_BONUS_FLY_TIME).ease(Easing::LINEAR);
+    Bezier curve;
+    curve.firstHelpPoint = curve.secondHelpPoint = from + Vec3{random(BONUS_BEND_X), random(BONUS_BEND_Y)};
+    moveAlong(*trail, {curve.getPath(from, {bonusPosition.x, bonusPosition.y})}, WIN_BONUS_FLY_TIME).ease(Easing::LINEAR);
 }

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "board/model/level_model.h"
-#include "board/view/bezier.h"
 #include "engine/object.h"
 
 class CoinFlights;
@@ -36,12 +35,10 @@ public:
 private:
     bool fly(GridPosition cell, Vec3 from, int targetKey, const Target& target); // or else it has to count at once
     bool flyStatue(FlyTarget& icon, GridPosition cell, Vec3 goal, const Target& target);
-    std::vector<Vec3> pathToGoal(Vec3 from, Vec3 goal);
     Routine sendStarToFly(Ref<Object> star, std::vector<Vec3> path);
 
     const LevelModel* model = nullptr;
     CoinFlights* coinFlights = nullptr;
     std::vector<FlyTarget*> flyTargets; // as many as the board has cells
     std::array<Ref<Object>, 2> goals;   // the counters' pictures
-    Bezier bezier;
 };

@@ -72,8 +72,7 @@ void LevelView::fitNewWindow() {
 }
 
 Vec3 LevelView::placeOf(GridPosition position) const {
-    return calculateInitialPoint(PITCH, model.levelSize.x, model.levelSize.y) +
-           Vec3(static_cast<float>(position.x), static_cast<float>(-position.y)) * PITCH;
+    return calculateInitialPoint(PITCH, model.levelSize.x, model.levelSize.y) + toWorld(position) * PITCH;
 }
 
 void LevelView::changeGameRootState(bool isActive) {

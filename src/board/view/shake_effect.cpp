@@ -28,10 +28,9 @@ void showRecoil(std::span<Cell* const> match, float delay) {
             if (!beside || std::ranges::find(match, beside) != match.end() || isBlockedForAction(beside->entity)) continue;
             if (!beside->entity->viewComponent || isHaveAnyModifier(*beside->entity)) continue;
             Object& picture = beside->entity->viewComponent->getViewTransform();
-            moveLocalTo(picture, Vec3{static_cast<float>(way.x), static_cast<float>(-way.y)} * WAY, THERE)
-                .delay(delay)
-                .ease(Easing::OUT_SINE)
-                .onComplete([&picture] { moveLocalTo(picture, {}, BACK).ease(Easing::IN_OUT_SINE); });
+            moveLocalTo(picture, toWorld(way) * WAY, THERE).delay(delay).ease(Easing::OUT_SINE).onComplete([&picture] {
+                moveLocalTo(picture, {}, BACK).ease(Easing::IN_OUT_SINE);
+            });
         }
 }
 

@@ -128,7 +128,7 @@ void WrongSwitchEffect::show(Cell& cell, GridPosition direction) {
         return;
     }
 
-    const Vec3 home = getViewPosition(cell), towards(static_cast<float>(direction.x), static_cast<float>(-direction.y));
+    const Vec3 home = getViewPosition(cell), towards = toWorld(direction);
     std::vector<Tween> moves;
     for (const float shift : {FORWARD, BACK, 0.0f})
         moves.push_back(moveTo(piece, home + towards * shift, STEP_TIME).ease(Easing::IN_OUT_SINE));

@@ -68,8 +68,7 @@ Object* showTintAround(std::span<Cell* const> cells, const LevelModel& model) {
             const auto bit = [&](Directions side, unsigned value) { return isClear(cell + step(side)) ? value : 0; };
             const unsigned beside =
                 bit(Directions::LEFT, 8) | bit(Directions::RIGHT, 4) | bit(Directions::UP, 2) | bit(Directions::DOWN, 1);
-            addTile(holder, isClear(cell) ? TILES[beside] : Tile{FULL},
-                    corner + Vec3(static_cast<float>(x), -static_cast<float>(y)));
+            addTile(holder, isClear(cell) ? TILES[beside] : Tile{FULL}, corner + toWorld(cell));
         }
 
     const float width = static_cast<float>(columns), height = static_cast<float>(rows);

@@ -8,10 +8,10 @@
 
 struct SweepRules {
     InGameBoosterTypes type;
-    bool isRow;              // from the right; a column is swept from below
-    float delayPerCell;      // seconds
-    float speed;             // of what is seen, in units a second
-    float flight;            // units that it goes: beyond the other edge, or to where it bursts
+    bool isRow;         // from the right; a column is swept from below
+    float delayPerCell; // seconds
+    float speed;        // of what is seen, in units a second
+    float flight;       // units that it goes: beyond the other edge, or to where it bursts
     std::string_view effect, burst;
     ScreenSoundKeys sound;
 };

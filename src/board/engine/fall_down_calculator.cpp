@@ -56,7 +56,7 @@ void BaseFallDownCalculatorComponent::readBoard() {
         place.isIngredientCatcher = isContainModifier(*cell, CellModifierTypes::INGREDIENT_CATCH);
         if (const auto& portal = cell->portalAdditionalData) {
             place.portal = portal->isInType ? Portal::IN : Portal::OUT;
-            place.inPortal = placeAt({portal->supporterPosition.x, portal->supporterPosition.y});
+            place.inPortal = placeAt(portal->supporterPosition);
         }
     }
     for (const GridPosition entry : entryCells) places[placeAt(entry)].isEntry = true;

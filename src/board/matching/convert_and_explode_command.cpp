@@ -12,7 +12,6 @@
 #include "board/view/fly_targets_view.h"
 #include "board/view/shake_effect.h"
 #include "board/view/sound_helper.h"
-#include "core/app_services.h"
 #include "core/game_parameters.h"
 #include "core/player_field_behaviour.h"
 #include "core/session.h"
@@ -154,7 +153,7 @@ void PConvertAndExplodeCommand::releaseSwitchedCells() {
 
 void PConvertAndExplodeCommand::showCoinsAward(Entity& entity) {
     if (!controller->isLevelCompleted) return;
-    const int coins = CoinsAwardConfig(service<IConfigProvider>()).getCoinsForBonus(entity.bonusType());
+    const int coins = CoinsAwardConfig::getCoinsForBonus(entity.bonusType());
     GameSession::Instance()->AddFreeCoins(coins);
     if (entity.viewComponent)
         controller->flyTargetsView->coins().flyCoinsFromField(entity.viewComponent->object().position(), coins,

@@ -27,10 +27,6 @@ void setTargets(LevelModel& model, const LevelVO& level) {
     model.setTargets(std::move(targets));
 }
 
-std::array<GridPosition, 4> basketBlock(GridPosition root) {
-    return {root, root + GridPosition{1, 0}, root + GridPosition{0, 1}, root + GridPosition{1, 1}};
-}
-
 void addModifier(Cell& cell, Modifier modifier) {
     const CellModifierTypes type = modifier.cellModifierType();
     if (isContainModifier(cell, type)) return;
@@ -47,17 +43,17 @@ void addBaskets(Cell& cell, const LevelVO& level) {
     for (const LevelCell& record : *level.gameField)
         for (const Modifier& modifier : record.modifiers) {
             if (modifier.cellModifierType() != CellModifierTypes::BASKET) continue;
-            const auto block = basketBlock(record.position);
-            if (std::ranges::find(block, cell.positionInModel) == block.end()) continue;
+            if (std::ranges::find(BASKET_CELLS, cell.positionInModel - record.position) == BASKET_CELLS.end()) continue;
             cell.compositeRootItemCoord[CellModifierTypes::BASKET] = record.position;
-            cell.connectedCellsCoord[CellModifierTypes::BASKET].assign(block.begin(), block.end());
+            for (const GridPosition part : BASKET_CELLS)
+                cell.connectedCellsCoord[CellModifierTypes::BASKET].push_back(record.position + part);
             addModifier(cell, modifier);
         }
 }
 
 // A statue lies hidden below its cells; a goal of the level counts it when all of them are bare.
 void addStatue(LevelModel& model, const LevelCell& record, const Modifier& statue) {
-    model.hiddenStatuesOriginCellsPosition[record.position] = {statue.size.x, statue.size.y};
+    model.hiddenStatuesOriginCellsPosition[record.position] = statue.size;
     constexpr std::array GOAL{Target::RemoveTypes::HIDDEN_STATUE};
     const std::vector<int> keys = model.targets.getTargetsIndexByTypes(GOAL);
     if (keys.empty() || !record.compositeItem) return;

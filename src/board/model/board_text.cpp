@@ -242,8 +242,7 @@ private:
     }
 
     std::string portalOf(const Cell& cell, const Modifier& layer) { // letters go by the first end met
-        const auto [x, y] = layer.portalData->supporterPosition;
-        const GridPosition here = cell.positionInModel, there{x, y};
+        const GridPosition here = cell.positionInModel, there = layer.portalData->supporterPosition;
         const auto [pair, isNew] = letters.try_emplace(std::min(here, there), static_cast<char>('a' + letters.size()));
         return std::string(layer.portalData->isInType ? "I" : "O") + pair->second;
     }

@@ -65,7 +65,6 @@ bool isStopRocketPatternSearch(const Cell* cell) {
     const Entity& entity = *cell->entity;
     return (isCookie(entity) || isAdditionalMovesBonus(entity)) && !isHaveAnyModifier(entity);
 }
-bool isValidCellForJetFlying(const Cell& cell) { return !isContainIngredient(&cell); }
 bool isAllowedToSpawnBonus(const Cell& cell) { return !cell.entity || isCanShuffle(*cell.entity); }
 bool isAllowedToShowIngredientArrows(const Cell& cell) {
     return !cell.portalAdditionalData || !cell.portalAdditionalData->isInType;

@@ -104,15 +104,13 @@ bool isContainIngredientOfType(const Cell* cell, IngredientTypes type);
 bool isContainModifier(const Cell& cell, CellModifierTypes type);
 bool isHaveAnyModifier(const Cell* cell);
 bool isContainAnyModifierExcept(const Cell* cell, std::span<const CellModifierTypes> types);
-bool isEmpty(const Cell* cell); // exists, without piece and modifiers
-bool isEmptyExcept(const Cell* cell, std::span<const CellModifierTypes> types);
+bool isEmpty(const Cell* cell);                                     // exists, without piece and modifiers
 int getModifierHitPoints(const Cell& cell, CellModifierTypes type); // -1 without one
 bool isBlockByCellModifier(const Cell& cell);
 bool isCanTakeDamage(const Cell& cell, bool asNeighbour, bool superExplosion);
 bool isGemGenerationBlocker(const Cell& cell);
 bool isExplodedForBonus(const Cell* cell);
 bool isStopRocketPatternSearch(const Cell* cell);
-bool isValidCellForJetFlying(const Cell& cell);
 bool isAllowedToSpawnBonus(const Cell& cell);
 bool isAllowedToShowIngredientArrows(const Cell& cell);
 bool isCellObstacleToSwitch(const Cell* cell);

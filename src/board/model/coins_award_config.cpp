@@ -1,9 +1,11 @@
 #include "board/model/coins_award_config.h"
+
 #include "core/app_services.h"
 #include "core/economy_config.h"
+#include "core/session.h"
 
-int CoinsAwardConfig::getCoinsForBonus(BonusTypes bonusType) const {
-    const auto economy = configProvider.getConfig<EconomyConfig>();
+int CoinsAwardConfig::getCoinsForBonus(BonusTypes bonusType) {
+    const auto economy = service<IConfigProvider>().getConfig<EconomyConfig>();
     switch (bonusType) {
     case BonusTypes::ROCKET_V:
     case BonusTypes::ROCKET_H: return economy->levelComplete.rocketActivation;

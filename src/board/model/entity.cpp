@@ -79,15 +79,6 @@ DoubleBonusTypes Entity::getDoubleBonusTypeByBonusTypes(BonusTypes first, BonusT
     return DoubleBonusTypes::NONE;
 }
 
-void Entity::setBehaviourComponentData(const EntityBehaviourComponent& source) {
-    behaveComponent.isBonusActivated = source.isBonusActivated;
-    behaveComponent.isDestroyed = source.isDestroyed;
-    behaveComponent.isCatchedByIngredientCatcher = source.isCatchedByIngredientCatcher;
-    behaveComponent.isImmuneForDamage = source.isImmuneForDamage;
-    behaveComponent.isLogicFalling = source.isLogicFalling;
-    behaveComponent.isTweenFalling = source.isTweenFalling;
-}
-
 void Entity::changeAnimatorState(EntityAnimationTypes state) {
     if (viewComponent) viewComponent->changeAnimatorState(state);
 }

@@ -68,7 +68,6 @@ public:
     static DoubleBonusTypes getDoubleBonusTypeByBonusTypes(BonusTypes first, BonusTypes second); // in either order
 
     EntityBehaviourComponent behaveComponent;
-    void setBehaviourComponentData(const EntityBehaviourComponent& source); // all but the three fall phases
     ModifiersPool modifiers{ModifiersPool::Of::ENTITY};
 
     Ref<EntityView> viewComponent;

@@ -57,8 +57,7 @@ void FallMap::read(const LevelCell& cell) {
         const CellModifierTypes type = modifier.cellModifierType();
         if (modifier.portalData) place.portal = &*modifier.portalData;
         if (type == CellModifierTypes::BASKET)
-            for (const GridPosition part : {GridPosition{0, 0}, GridPosition{1, 0}, GridPosition{0, 1}, GridPosition{1, 1}})
-                places[placeAt(cell.position + part)].isShutAtStart = true;
+            for (const GridPosition part : BASKET_CELLS) places[placeAt(cell.position + part)].isShutAtStart = true;
         else if (rulesOf(type).bulk == Bulk::FULL) {
             place.isShutAtStart = true;
             isHeldForEver |= rulesOf(type).isPermanent;
@@ -131,8 +130,7 @@ FallMap::Supply FallMap::supplyOf(int place) {
 FallMap::Supply FallMap::findSupply(int place) {
     const Place& gap = places[place];
     const auto ask = [&](int from) { return canLeave(from) ? supplyOf(from) : Supply::DRY; };
-    if (gap.portal && !gap.portal->isInType)
-        return ask(placeAt({gap.portal->supporterPosition.x, gap.portal->supporterPosition.y}));
+    if (gap.portal && !gap.portal->isInType) return ask(placeAt(gap.portal->supporterPosition));
     if (!hasWallBelow(place - 1) && !isEntrance(place - 1))
         if (const Supply above = ask(place - 1); above != Supply::DRY) return above;
     if (gap.isEntry && !gap.walls.has(Directions::UP)) return Supply::ENDLESS;

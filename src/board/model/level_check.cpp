@@ -142,7 +142,7 @@ private:
     }
 
     void checkBasket(const LevelCell& cell, const std::string& name) {
-        for (const GridPosition part : {GridPosition{0, 0}, GridPosition{1, 0}, GridPosition{0, 1}, GridPosition{1, 1}}) {
+        for (const GridPosition part : BASKET_CELLS) {
             const LevelCell* under = cellAt(cell.position + part);
             if (!under) {
                 tell(name, "the basket needs a cell at " + text(cell.position + part));
@@ -158,7 +158,7 @@ private:
 
     void checkStatue(const LevelCell& cell, const Modifier& statue, const std::string& name) {
         if (!cell.compositeItem) return tell(name, "the hidden statue has no compositeItem");
-        const GridPosition size{statue.size.x, statue.size.y}, room = *level.levelSize - cell.position;
+        const GridPosition size = statue.size, room = *level.levelSize - cell.position;
         if (cell.compositeItem->size != statue.size) tell(name, "the hidden statue and its compositeItem differ in size");
         if (size.x < 1 || size.y < 1 || size.x > room.x || size.y > room.y)
             return tell(name, "the hidden statue doesn't lie on the board");
@@ -181,13 +181,13 @@ private:
 
     void checkPortal(const LevelCell& cell, const Modifier& portal, const std::string& name) {
         if (!portal.portalData) return tell(name, "the portal has no portalData");
-        const SimpleVectorInt partner = portal.portalData->supporterPosition;
-        const LevelCell* other = cellAt({partner.x, partner.y});
+        const GridPosition partner = portal.portalData->supporterPosition;
+        const LevelCell* other = cellAt(partner);
         const Modifier* back = other ? find(*other, Type::PORTAL) : nullptr;
-        const std::string where = text(GridPosition{partner.x, partner.y});
+        const std::string where = text(partner);
         if (!back || !back->portalData || back->portalData->isInType == portal.portalData->isInType)
             tell(name, std::string("the portal needs an ") + (portal.portalData->isInType ? "exit" : "entry") + " at " + where);
-        else if (back->portalData->supporterPosition != SimpleVectorInt{cell.x(), cell.y()})
+        else if (cell.position != back->portalData->supporterPosition)
             tell(name, "the portal at " + where + " belongs to another one");
     }
 

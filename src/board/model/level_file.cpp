@@ -48,11 +48,6 @@ void WallsConverter::readSides(const JsonValue& from, Walls& into) {
     }
 }
 
-bool LevelCell::isContainBasket() const {
-    return std::ranges::any_of(modifiers,
-                               [](auto& modifier) { return modifier.cellModifierType() == CellModifierTypes::BASKET; });
-}
-
 std::shared_ptr<LevelVO> LevelContainerVO::data() const {
     if (rawData.text.empty() || rawData.text == "null") return nullptr;
     auto read = std::make_shared<LevelVO>();

@@ -44,6 +44,8 @@ struct LevelEntity {
     template <class J> void json(J& j) { j("type", type), j("subtype", subtype), j("modifiers", modifiers, OMIT_EMPTY); }
 };
 
+constexpr std::array<GridPosition, 4> BASKET_CELLS{{{0, 0}, {1, 0}, {0, 1}, {1, 1}}}; // seen from the one that holds it
+
 struct CompositeItem { // the area that a statue target counts
     int type = 0, subtype = 0;
     SimpleVectorInt size;
@@ -64,7 +66,6 @@ struct LevelCell {
     std::optional<LevelEntity> entity;
     int x() const { return position.x; }
     int y() const { return position.y; }
-    bool isContainBasket() const;
     template <class J> void json(J& j) {
         j("position", position), j("walls", walls, WallsConverter{}), j("modifiers", modifiers, OMIT_EMPTY);
         j("compositeItem", compositeItem, OMIT_EMPTY), j("entity", entity, OMIT_EMPTY);

@@ -66,8 +66,6 @@ Cell& LevelModel::addCell(GridPosition position) {
 
 // Cells
 
-bool LevelModel::isCellExistAndHasEntity(GridPosition position) const { return isContainEntity(getCell(position)); }
-
 std::vector<Cell*> LevelModel::getAllCellsWithColor(GemColors color) const {
     std::vector<Cell*> found;
     if (color == GemColors::NONE) return found;
@@ -171,7 +169,7 @@ void LevelModel::returnGamefieldBeforeFallDownCalculations(std::span<const CellC
         cell.modifiers = before.cellModifiersCopy;
         cell.entity = before.entityCopy;
         if (!cell.entity) continue;
-        cell.entity->setBehaviourComponentData(before.entityBehaveComponent);
+        cell.entity->behaveComponent = before.entityBehaveComponent;
         cell.entity->modifiers = before.entityModifiersCopy;
     }
 }
@@ -203,13 +201,13 @@ void LevelModel::checkGameFieldOnFilled(bool isPlayerDidFirstMove) {
 
 bool LevelModel::portalIsBlocker(const Cell& cell) const {
     const auto& portal = cell.portalAdditionalData;
-    return portal && !portal->isInType && checkBlockedInPortalCell(portal->supporterPosition.x, portal->supporterPosition.y);
+    return portal && !portal->isInType && checkBlockedInPortalCell(portal->supporterPosition);
 }
 
-bool LevelModel::checkBlockedInPortalCell(int column, int row) const {
-    const Cell* entry = getCell(column, row);
+bool LevelModel::checkBlockedInPortalCell(GridPosition portalEntry) const {
+    const Cell* entry = getCell(portalEntry);
     if (!entry || !entry->entity || !isCanFall(*entry->entity) || isBlockByCellModifier(*entry)) return true;
-    const Cell* below = getCell(column, row + 1);
+    const Cell* below = getCell(portalEntry + step(Directions::DOWN));
     return entry->getCellWalls(Directions::DOWN) || (below && below->getCellWalls(Directions::UP));
 }
 

@@ -72,7 +72,6 @@ public:
         return isPositionOutOfBounds(column, row) ? nullptr : grid[column * levelSize.y + row].get();
     }
     bool isCellExist(GridPosition position) const { return getCell(position); }
-    bool isCellExistAndHasEntity(GridPosition position) const;
     bool isPositionOutOfBounds(int column, int row) const {
         return column < 0 || row < 0 || column >= levelSize.x || row >= levelSize.y;
     }
@@ -99,8 +98,6 @@ public:
     bool isGameFieldReadyToFill = false, isGameFieldFilled = false;
     bool checkGameFieldIsReadyToFill() const;
     void checkGameFieldOnFilled(bool isPlayerDidFirstMove);
-    bool portalIsBlocker(const Cell& cell) const;
-    bool checkBlockedInPortalCell(int column, int row) const; // an entry there can't deliver
 
     // Targets
     LevelTargets targets;
@@ -121,6 +118,8 @@ public:
     bool needSendPrediction = false;              // it has not heard yet of the cells marked since
 
 private:
+    bool portalIsBlocker(const Cell& cell) const;                  // an exit that gets nothing
+    bool checkBlockedInPortalCell(GridPosition portalEntry) const; // because this can't deliver
     void handleComleteData(Cell& cell, std::span<const TargetCompletionData> data);
     void setupPossibleIngredientsCount();
 

@@ -8,6 +8,8 @@
 #include <bit>
 #include <utility>
 
+namespace {
+
 int getStartingSOByLayer(ModifierLayers layer) {
     switch (layer) {
     case ModifierLayers::HIDDEN_STATUE: return 2;
@@ -18,6 +20,8 @@ int getStartingSOByLayer(ModifierLayers layer) {
     case ModifierLayers::TOP: return 8;
     }
     return -1;
+}
+
 }
 
 void Modifier::cutPie(int colorLimit) {
@@ -104,7 +108,7 @@ void ModifiersPool::remove(ModifierType type) {
 
 void ModifiersPool::destroyAll() {
     for (const Modifier& modifier : modifiers)
-        if (modifier.modifierView) destroyModifierView(*modifier.modifierView, 0);
+        if (modifier.modifierView) modifier.modifierView->destroy();
     modifiers.clear();
 }
 

@@ -10,9 +10,10 @@
 
 class Object;
 
-struct SimpleVectorInt {
+struct SimpleVectorInt { // a position or a size as level files write it inside a modifier
     int x = 0, y = 0;
     bool operator==(const SimpleVectorInt&) const = default;
+    constexpr operator GridPosition() const { return {x, y}; }
     template <class J> void json(J& j); // these and those below stand in level_file.h
 };
 

@@ -54,7 +54,6 @@ public:
     // The plan
     Event<void()> weHaveNoEntitiesToFall; // a piece enters a column without a plan: plan now
     void setFutureFallingGems(Plan plan) { futureFallingGemsColors = std::move(plan); }
-    bool isNewFallGemsReady() const { return !futureFallingGemsColors.empty(); }
     void prepareToGetGemAtColumn(int column);
     GFF_NewEntityData getGemFallingAtColumn(int column);
 

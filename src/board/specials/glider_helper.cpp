@@ -148,7 +148,7 @@ Cells TargetSearch::forIngredient(IngredientTypes type) const {
     Cells exits;
     for (const Cell* cell : ingredients)
         if (const auto& portal = cell->portalAdditionalData; portal && portal->isInType)
-            if (Cell* exit = model.getCell(portal->supporterPosition.x, portal->supporterPosition.y)) exits.push_back(exit);
+            if (Cell* exit = model.getCell(portal->supporterPosition)) exits.push_back(exit);
     return select(exits, isFree);
 }
 

@@ -72,8 +72,6 @@ void leaveModifierViewOnCell(const Modifier& modifier) {
     if (piece && piece->parent()) modifier.modifierView->setParent(piece->parent(), Keep::WORLD);
 }
 
-void destroyModifierView(Object& view, float afterSeconds) { view.destroy(afterSeconds); }
-
 void changeModifiersViewForPortal(const ModifiersPool& modifiers, bool isPortalIn) {
     for (const Modifier& modifier : modifiers.all())
         if (auto* animator = modifier.modifierView ? modifier.modifierView->get<Animator>() : nullptr)

@@ -11,5 +11,4 @@ void placeModifierView(Modifier& modifier, Object* parent); // at the parent's c
 void updateModifierAnimatorState(const Modifier& modifier, bool isNeedShowDestroyState);
 void updateAllModifiersAnimatorStates(const ModifiersPool& modifiers); // an animator forgets them while it is put away
 void leaveModifierViewOnCell(const Modifier& modifier);                // the freed piece falls away without it
-void destroyModifierView(Object& view, float afterSeconds);
 void changeModifiersViewForPortal(const ModifiersPool& modifiers, bool isPortalIn);

@@ -86,8 +86,6 @@ void SoundHelper::playRemoveHPSound(CellModifierTypes type) {
     if (const auto sound = rulesOf(type).hitSound) SoundManager::play(*sound);
 }
 
-void SoundHelper::playRemoveHPSound(EntityModifierTypes type) { playDestroySound(type); }
-
 void SoundHelper::playDestroyEntitySound(EntityTypes type) {
     if (type == EntityTypes::COOKIE) SoundManager::play(COOKIE_DESTROY);
 }

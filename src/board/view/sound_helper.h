@@ -13,6 +13,5 @@ void playExplosionSound(EntityExplosionTypes type);
 void playDestroySound(CellModifierTypes type);
 void playDestroySound(EntityModifierTypes type);
 void playRemoveHPSound(CellModifierTypes type); // it was hit and stays
-void playRemoveHPSound(EntityModifierTypes type);
 void playDestroyEntitySound(EntityTypes type);
 }

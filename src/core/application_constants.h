@@ -21,36 +21,16 @@ extern const Environment ENV;
 extern const std::string_view PRODUCT_NAME, BUILD_NUMBER, GIT_COMMIT;
 extern const std::string_view MARKET_URL, COMMUNITY_URL, SUPPORT_ADDRESS; // store page, players' page, mail
 
-// Board and screen
-constexpr int MAX_MAP_SIZE = 11, MAX_ROW_SIZE = 9, MIN_COLORS_SIZE = 3, MAX_COLORS_SIZE = 6;
-constexpr float INITIAL_SCREEN_WIDTH = 2048, INITIAL_SCREEN_HEIGHT = 1536, INITIAL_ASPECT_RATIO = 1.7777778f;
-
 // Seconds, lives, coins
 constexpr float TIME_TO_START_NEW_SESSION = 15; // in the background
 constexpr int SECONDS_IN_MINUTE = 60, TIME_TO_REGENERATE_LIFE = 1800, LIVES_TO_STOP_TIMER = 5, CREATE_GROUP_PRICE = 500;
 
 // Resources
-constexpr std::string_view ENTITIES_FOLDER = "Entities", CELLS_FOLDER = "Cells", BONUSES_FOLDER = "Boosters",
-                           CONTROLLERS_FOLDER = "Controllers", ANIMATION_FOLDER = "View/Animation",
-                           MATERIAL_FOLDER = "View/Materials/", GAME_FIELD_GFX_PATH = "View/Textures/GameField",
-                           MODIFIERS_FOLDER = "Modifiers", MATERIALS_FOLDER = "Material",
-                           GAME_FIELD_EFFECTS_PATH = "Prefabs/Effects", BUTTONS_FOLDER_PATH = "View/Textures/ui/buttons",
-                           BASKET_FOLDER = "Cells/Basket", APPLE_FOLDER = "Cells/Apple",
-                           PORTAL_FOLDER = "View/Textures/GameField/Cells/Portal", PREFABS_FOLDER = "Prefabs",
-                           BOOSTERS_GRAPHICS_PATH = "View/Textures/UI/Game Scene Right Panel/InGameBoosters/",
-                           BOOSTERS_GRAYSCALE_GRAPHICS_PATH = "View/Textures/UI/Game Scene Right Panel/InGameBoosters/Grayscale/",
-                           CELL_SPRITES_ATLAS_PATH = "View/Textures/GameField/Cells/CellSprites",
-                           ENTITY_SPRITES_ATLAS_PATH = "View/Textures/GameField/Entities/Entities";
+constexpr std::string_view BOOSTERS_GRAPHICS_PATH = "View/Textures/UI/Game Scene Right Panel/InGameBoosters/",
+                           BOOSTERS_GRAYSCALE_GRAPHICS_PATH = "View/Textures/UI/Game Scene Right Panel/InGameBoosters/Grayscale/";
 
-// Names of objects and sprites
-constexpr std::string_view ENTITY_KEY = "Entity", ENTITY_SPRITE_KEY = "entity_", CELL_SPRITE_KEY = "cell_",
-                           MODIF_SPRITE_KEY = "mod_", WALL_SPRITE_KEY = "wall_", CANDLE_SPRITE_KEY = "candle_goal",
-                           APPLE_SPRITE_KEY = "apple_goal", BONUS_SPRITE_KEY = "bonus_goal", MIDDLE_LAYER = "MiddleLayer";
-
-// Scenes as resources name them; ISceneDataManager loads them by Scenes
-constexpr std::string_view GAME_SCENE_KEY = "GameScene", ROOT_SCENE_KEY = "Root", LOBBY_SCENE_KEY = "Lobby",
-                           ROOM_SCENE_KEY = "RoomScene", ROOMS_SCENE_KEY = "RoomsChooseScene",
-                           TRANSITION_SCENE_KEY = "TransitionScene";
+// Scenes that a run begins with; later ones are loaded through ISceneDataManager
+constexpr std::string_view GAME_SCENE_KEY = "GameScene", LOBBY_SCENE_KEY = "Lobby";
 
 // On the level popups
 constexpr std::string_view COLLECT_STRING = "Collect", REMOVE_STRING = "Remove";
@@ -65,18 +45,12 @@ constexpr std::string_view TRAKING_INSTALL_PREFS_KEY = "TrackingInstall", OPEN_L
                            ROCKET_V_WORTH_PLAYER_PREFS_KEY = "rocketVWorth", JET_WORTH_PLAYER_PREFS_KEY = "jetWorth",
                            BOMB_WORTH_PLAYER_PREFS_KEY = "bombWorth", RAINBOW_WORTH_PLAYER_PREFS_KEY = "rainbowWorth";
 
-// Worths that the refill begins with in the developer's panel
-constexpr float MIN_SINGLE_CELL_WORTH = 0.3f, MAX_SINGLE_CELL_WORTH = 0.9f, POSSIBLE_MATCH_3_WORTH = 3,
-                POSSIBLE_ROCKET_H_WORTH = 11, POSSIBLE_ROCKET_V_WORTH = 12, POSSIBLE_JET_WORTH = 13, POSSIBLE_BOMB_WORTH = 21,
-                POSSIBLE_RAINBOW_WORTH = 24, READY_BONUS_ADD_WORTH = 15, PERCENTS_TO_AUTOFILL = 50, FORMULA_A_VALUE = 0.5f,
-                FORMULA_B_VALUE = 1, FORMULA_M_VALUE = 1;
-
 // What coins were gained or spent for
 constexpr std::string_view BUY_HAMMER_EVENT = "BuyHammer", BUY_DICE_EVENT = "BuyDice", BUY_TRAIN_EVENT = "BuyTrain",
-                           BUY_FIREWORK_EVENT = "BuyFirework", BUY_LIVES_EVENT = "BuyLives",
-                           BUY_RAINBOW_BOOSTER_EVENT = "BuyRainbowBooster", BUY_ROCKET_BOOSTER_EVENT = "BuyRocketBooster",
-                           BUY_AIRSTIKE_BOOSTER_EVENT = "BuyAirstrikeBooster", BUY_BOMB_BOOSTER_EVENT = "BuyBombBooster",
-                           BUY_MOVES_BOOSTER_EVENT = "BuyMovesBooster", BUY_MOVES_ROCKET_BOOSTER_EVENT = "BuyMovesRocketBooster",
+                           BUY_FIREWORK_EVENT = "BuyFirework", BUY_RAINBOW_BOOSTER_EVENT = "BuyRainbowBooster",
+                           BUY_ROCKET_BOOSTER_EVENT = "BuyRocketBooster", BUY_AIRSTIKE_BOOSTER_EVENT = "BuyAirstrikeBooster",
+                           BUY_BOMB_BOOSTER_EVENT = "BuyBombBooster", BUY_MOVES_BOOSTER_EVENT = "BuyMovesBooster",
+                           BUY_MOVES_ROCKET_BOOSTER_EVENT = "BuyMovesRocketBooster",
                            BUY_MOVES_BOMB_BOOSTER_EVENT = "BuyMovesBombBooster",
                            BUY_MOVES_RAINBOW_AND_GLIDER_BOOSTER_EVENT = "BuyMovesRainbowGliderBooster",
                            BUY_MOVES_PLUS_BONUSES_BOOSTER_EVENT = "BuyMovesAndBoostersBooster",
@@ -91,17 +65,13 @@ constexpr std::array<std::string_view, 4> PRE_GAME_BOOSTER_IMAGES{
     "View/Textures/GameField/Boosters/rocket", "View/Textures/GameField/Boosters/bomb",
     "View/Textures/GameField/Boosters/double_plane", "View/Textures/GameField/Boosters/rainbow"};
 
-// The boosters used inside a level, by InGameBoosterTypes: as special offers name them, and their pictures
+// The boosters used inside a level, by InGameBoosterTypes: as special offers name them, and their pictures. The grey ones have the
+// same names in a folder of their own
 constexpr std::array<std::string_view, 4> IN_GAME_BOOSTER_NAMES{"hammer", "dice", "train", "firework"};
 constexpr std::array<std::string_view, 4> IN_GAME_BOOSTER_IMAGES{
     "View/Textures/UI/Game Scene Right Panel/InGameBoosters/hammer",
     "View/Textures/UI/Game Scene Right Panel/InGameBoosters/dice", "View/Textures/UI/Game Scene Right Panel/InGameBoosters/train",
     "View/Textures/UI/Game Scene Right Panel/InGameBoosters/firework"};
-constexpr std::array<std::string_view, 4> IN_GAME_BOOSTER_GRAYSCALE_IMAGES{
-    "View/Textures/UI/Game Scene Right Panel/InGameBoosters/Grayscale/hammer",
-    "View/Textures/UI/Game Scene Right Panel/InGameBoosters/Grayscale/dice",
-    "View/Textures/UI/Game Scene Right Panel/InGameBoosters/Grayscale/train",
-    "View/Textures/UI/Game Scene Right Panel/InGameBoosters/Grayscale/firework"};
 
 }
 

@@ -14,8 +14,6 @@
 
 namespace {
 
-constexpr int FULL_LIVES = 5;
-
 Ref<GameSession> instance;
 bool isInstanceDestroying = false;
 
@@ -165,12 +163,11 @@ void GameSession::onGetFacebookUserName(const std::map<std::string, std::string>
 int GameSession::GetLives() const { return service<ILivesManager>().getLives(); }
 
 int GameSession::getMinutesToFullLives() const {
-    const int lives = GetLives();
-    if (lives >= FULL_LIVES) return 0;
-    const int missingAfterNext = FULL_LIVES - 1 - lives;
-    const int seconds =
-        service<ILivesManager>().getSecondsToNewLife() + missingAfterNext * ApplicationConstants::TIME_TO_REGENERATE_LIFE;
-    return seconds / ApplicationConstants::SECONDS_IN_MINUTE;
+    using namespace ApplicationConstants;
+    const int missing = LIVES_TO_STOP_TIMER - GetLives();
+    if (missing <= 0) return 0;
+    const int seconds = service<ILivesManager>().getSecondsToNewLife() + (missing - 1) * TIME_TO_REGENERATE_LIFE;
+    return seconds / SECONDS_IN_MINUTE;
 }
 
 int GameSession::getLivesPrice() const { return service<IConfigProvider>().getConfig<EconomyConfig>()->livesBooster; }

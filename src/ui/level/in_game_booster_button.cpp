@@ -11,6 +11,7 @@
 #include "core/session.h"
 #include "engine/resources.h"
 #include "engine/templates.h"
+#include "engine/text.h"
 
 namespace {
 
@@ -63,9 +64,8 @@ void InGameBoosterButton::enabled() {
     isCanUse = !isWon;
     const bool locked = isLocked(type);
     const std::string_view folder = locked ? BOOSTERS_GRAYSCALE_GRAPHICS_PATH : BOOSTERS_GRAPHICS_PATH;
-    background->picture = resources::picture(std::string(folder) + "onLeftPanel");
-    icon->picture = resources::picture(
-        (locked ? IN_GAME_BOOSTER_GRAYSCALE_IMAGES : IN_GAME_BOOSTER_IMAGES).at(static_cast<std::size_t>(type)));
+    background->picture = resources::picture(concat(folder, "onLeftPanel"));
+    icon->picture = resources::picture(concat(folder, IN_GAME_BOOSTER_NAMES.at(static_cast<std::size_t>(type))));
     setButtonState(true);
     if (const PlayerInGameBoosters* boosters = owned()) showCount(boosters->getOverallCountByType(type));
     PlayerInGameBoosters::boosterCountChanged.add(this, &InGameBoosterButton::onCountChanged);

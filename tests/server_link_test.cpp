@@ -161,7 +161,7 @@ struct SignIn : ServerLink {
         GameSession::Instance();
         if (canAsk) {
             Object& popups = Object::create("Popups");
-            popups.add<Rect>(), popups.add<SimplePopupManager>();
+            popups.add<Rect>(), popups.add<BasePopupManager>();
             instantiate("Prefabs/UI/Popups/AccountConflictPopup", &popups);
         }
         while (!GameSession::getServiceLocator()->hasService<IClientServerAPI>()) app->step(FRAME);

@@ -231,6 +231,8 @@ struct WitnessScreen : Component, IScreenPopups {
     void setupLoadingScreen(bool isOn) override { witness->saw(isOn ? "loading" : "loaded"); }
     void showNoInternetConnection() override {}
     void showErrorPopup(std::string_view text, const ProductData*) override { witness->saw(text); }
+    void showMandatoryUpdate() override {}
+    bool startProgressSelection(const PlayerData&, const PlayerData&, std::function<void(bool)>) override { return false; }
 };
 
 class Purchase : public testing::Test {

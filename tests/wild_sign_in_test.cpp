@@ -52,7 +52,7 @@ private:
         registerGame();
         GameSession::createInstance();
         Object& popups = Object::create("Popups");
-        popups.add<Rect>(), popups.add<SimplePopupManager>();
+        popups.add<Rect>(), popups.add<BasePopupManager>();
         instantiate("Prefabs/UI/Popups/AccountConflictPopup", &popups);
         for (int second = 0; second < 8; ++second) wait(1), server->release(); // so long is a silent server waited for
         if (auto* popup = scene::first<AccountConflictPopup>(); popup && popup->isOpen())

@@ -119,25 +119,36 @@ void GameSession::SetPlayerId(int id) {
     saveData();
 }
 
+IScreenPopups* GameSession::getPopupManager() const { return scene::first<IScreenPopups>(); }
+
 void GameSession::showLoadingScreen() {
-    if (auto* popups = scene::first<IScreenPopups>()) popups->setupLoadingScreen(true);
+    if (auto* popups = getPopupManager()) popups->setupLoadingScreen(true);
 }
 void GameSession::hideLoadingScreen() {
-    if (auto* popups = scene::first<IScreenPopups>()) popups->setupLoadingScreen(false);
+    if (auto* popups = getPopupManager()) popups->setupLoadingScreen(false);
 }
 void GameSession::showErrorPopup(std::string_view error, const ProductData* productData) {
-    if (auto* popups = scene::first<IScreenPopups>()) popups->showErrorPopup(error, productData);
+    if (auto* popups = getPopupManager()) popups->showErrorPopup(error, productData);
 }
 void GameSession::onPurchaseError(std::string_view errorDescription) {
     hideLoadingScreen();
     showErrorPopup(errorDescription);
+}
+void GameSession::checkMandatoryUpdate() {
+    auto* popups = getPopupManager();
+    if (popups && service<IApplicationUpdateChecker>().needToUpdate()) popups->showMandatoryUpdate();
+}
+bool GameSession::startProgressSelection(const PlayerData& localData, const PlayerData& remoteData,
+                                         std::function<void(bool isRemoteSelected)> onProgressSelected) {
+    auto* popups = getPopupManager();
+    return popups && popups->startProgressSelection(localData, remoteData, std::move(onProgressSelected));
 }
 
 bool GameSession::isLoggedToFacebook() const { return service<IFacebookManager>().isLoggedIn(); }
 
 void GameSession::loginToFacebook(std::function<void()> onConnect) {
     if (!service<IConnectionChecker>().hasConnection) {
-        if (auto* popups = scene::first<IScreenPopups>()) popups->showNoInternetConnection();
+        if (auto* popups = getPopupManager()) popups->showNoInternetConnection();
         return onConnect();
     }
     service<IFacebookManager>().login([this, onConnect = std::move(onConnect)] {

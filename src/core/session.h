@@ -13,8 +13,8 @@
 #include <string_view>
 
 class IGameParametersProvider;
+class IScreenPopups;
 class PlayerData;
-class SimplePopupManager;
 struct ProductData;
 
 class IServicesInitializer { // fills the locator, and goes on doing so as the servers answer
@@ -48,12 +48,12 @@ public:
     std::unique_ptr<IServiceLocator> serviceLocator; // one that is set before the start keeps its services
 
     // Popups of the scene; nothing happens where it has none.
-    SimplePopupManager* getPopupManager() const;
+    IScreenPopups* getPopupManager() const;
     void showLoadingScreen();
     void hideLoadingScreen();
     void showErrorPopup(std::string_view error, const ProductData* productData = nullptr);
     void onPurchaseError(std::string_view errorDescription); // the shop couldn't hand over a pack
-    void checkMandatoryUpdate(); // stops players whose version the server no longer serves
+    void checkMandatoryUpdate();                             // stops players whose version the server no longer serves
     // Asks the player which of two profiles to keep. False: the scene can't ask, and nobody will answer.
     bool startProgressSelection(const PlayerData& localData, const PlayerData& remoteData,
                                 std::function<void(bool isRemoteSelected)> onProgressSelected);

@@ -32,7 +32,7 @@ void startUp::shopCatalogue() {
     DataBindContext& model = service<IModel>().getRootContext();
     shop.onInitialized.add([&] { model.set("shop", std::make_shared<ShopContext>(shop)); });
     model.set("showShopPopup", command([] {
-                  if (auto* popups = GameSession::Instance()->getPopupManager()) popups->showPopup<ShopPopup>();
+                  if (auto* popups = scene::first<SimplePopupManager>()) popups->showPopup<ShopPopup>();
               }));
     shop.initialize();
 }

@@ -126,5 +126,5 @@ void TimedOfferIcon::update(float) {
 void TimedOfferIcon::showPopup() {
     const TimedOfferPopup& shown = *popup;
     service<SpecialOfferAvailabilityChecker>().markAsShown(shown.offer().type);
-    GameSession::Instance()->getPopupManager()->showPopup(componentClass(typeid(shown))->type);
+    scene::first<SimplePopupManager>()->showPopup(componentClass(typeid(shown))->type);
 }

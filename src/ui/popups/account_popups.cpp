@@ -2,30 +2,11 @@
 
 #include "core/application_constants.h"
 #include "core/player_data.h"
-#include "core/server_services.h"
-#include "core/session.h"
 #include "engine/services.h"
 #include "engine/templates.h"
 #include "engine/tween.h"
-#include "ui/popups/popup_managers.h"
-#include "ui/popups/small_popups.h"
 
 using AccountConflict::ConflictPanel;
-
-// What the session shows of it
-
-void GameSession::checkMandatoryUpdate() {
-    SimplePopupManager* popups = getPopupManager();
-    if (popups && service<IApplicationUpdateChecker>().needToUpdate()) popups->showPopup<MandatoryUpdatePopup>();
-}
-
-bool GameSession::startProgressSelection(const PlayerData& localData, const PlayerData& remoteData,
-                                         std::function<void(bool isRemoteSelected)> onProgressSelected) {
-    SimplePopupManager* popups = getPopupManager();
-    auto* popup = popups ? popups->showPopup<AccountConflictPopup>() : nullptr;
-    if (popup) popup->setupAccounConflictPopup(localData, remoteData, std::move(onProgressSelected));
-    return popup;
-}
 
 // One game
 

@@ -8,6 +8,7 @@
 #include "engine/services.h"
 #include "engine/templates.h"
 #include "engine/text.h"
+#include "ui/popups/account_popups.h"
 #include "ui/popups/buy_booster_popup.h"
 #include "ui/popups/small_popups.h"
 
@@ -28,8 +29,6 @@ std::string_view nameOf(Type popup) {
 }
 
 }
-
-SimplePopupManager* GameSession::getPopupManager() const { return scene::first<SimplePopupManager>(); }
 
 // Showing and hiding
 
@@ -71,6 +70,15 @@ void BasePopupManager::showErrorPopup(std::string_view errorText, const ProductD
         showFakeTopPanel(false);
     if (popup) popup->setText(errorText);
     showPopup<ErrorPopup>();
+}
+
+void BasePopupManager::showMandatoryUpdate() { showPopup<MandatoryUpdatePopup>(); }
+
+bool BasePopupManager::startProgressSelection(const PlayerData& localData, const PlayerData& remoteData,
+                                              std::function<void(bool isRemoteSelected)> onProgressSelected) {
+    auto* popup = showPopup<AccountConflictPopup>();
+    if (popup) popup->setupAccounConflictPopup(localData, remoteData, std::move(onProgressSelected));
+    return popup;
 }
 
 // To a level

@@ -41,6 +41,9 @@ public:
     void setupLoadingScreen(bool state) override;
     void showNoInternetConnection() override;
     void showErrorPopup(std::string_view errorText, const ProductData* productData) override;
+    void showMandatoryUpdate() override;
+    bool startProgressSelection(const PlayerData& localData, const PlayerData& remoteData,
+                                std::function<void(bool isRemoteSelected)> onProgressSelected) override;
     void ShowStartLevelPopup(); // a second press closes it
 
 protected:

@@ -3,6 +3,7 @@
 #include "core/time_utils.h"
 #include "engine/binary.h"
 #include "engine/json.h"
+#include "engine/names.h"
 #include "engine/services.h"
 #include "engine/text.h"
 #include "net/server_command.h"
@@ -20,7 +21,10 @@ struct CommandRequest {
 
 }
 
-std::string describe(StatusCode status) { return concat("status ", static_cast<int>(status), " (", nameOf(status), ")"); }
+std::string describe(StatusCode status) {
+    const std::string_view name = nameOf(status);
+    return concat("status ", static_cast<int>(status), " (", name.empty() ? "unknown" : name, ")");
+}
 
 std::string ClientServerUtils::MD5(std::string_view text) { return hex(md5(text)); }
 std::string ClientServerUtils::signature(int time) { return MD5(concat(time, Env::SIGN_SALT)); }

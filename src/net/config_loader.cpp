@@ -1,4 +1,5 @@
 #include "net/config_loader.h"
+#include "engine/names.h"
 #include "engine/services.h"
 
 namespace {

@@ -8,21 +8,21 @@
 
 namespace {
 
-constexpr std::string_view CONFIGS_FOLDER = "Configs", CACHE_EXTENSION = ".cache";
+constexpr std::string_view CACHE_EXTENSION = ".cache";
 
 bool isLetterOrDigit(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9'); }
 bool isName(std::string_view text) { return !text.empty() && std::ranges::all_of(text, isLetterOrDigit); }
 
 }
 
-ConfigCache::ConfigCache(std::string_view customConfigsFolderName)
-    : cachePath(
-          concat(engine().files.cacheFolder, "/", customConfigsFolderName.empty() ? CONFIGS_FOLDER : customConfigsFolderName)) {
+ConfigCache::ConfigCache() : cachePath(concat(engine().files.cacheFolder, "/Configs")) {
     for (const std::string& file : engine().files.list(cachePath)) {
         const auto found = readFileName(file);
         if (!found) continue;
-        if (!configsVersions.insert_or_assign(found->name, found->version).second) // the one that getConfigVersion tells of
-            engine().log.error(concat("[ConfigCache] only one file per config must be present [", cachePath, "/", file, "]"));
+        const auto [held, isFirst] = configsVersions.try_emplace(found->name, found->version);
+        if (isFirst) continue;
+        engine().log.error(concat("[ConfigCache] only one file per config must be present [", cachePath, "/", file, "]"));
+        held->second = std::max(held->second, found->version);
     }
 }
 
@@ -57,10 +57,8 @@ void ConfigCache::storeToCache(const std::string& configName, int version, std::
 }
 
 int ConfigCache::getConfigVersion(std::string_view configName) const {
-    int version = 0;
-    for (const std::string& file : engine().files.list(cachePath))
-        if (const auto found = readFileName(file); found && found->name == configName) version = found->version;
-    return version;
+    const auto found = configsVersions.find(configName);
+    return found == configsVersions.end() ? 0 : found->second;
 }
 
 std::string ConfigCache::loadFromCache(const std::string& configName) const {

@@ -8,14 +8,12 @@
 
 class ConfigCache {
 public:
-    explicit ConfigCache(std::string_view customConfigsFolderName = {});
+    ConfigCache(); // with what the folder holds
 
     // Only names of letters and digits are kept: the server's word must not lead out of the folder.
     void storeToCache(const std::string& configName, int version, std::string_view configToStore);
     int getConfigVersion(std::string_view configName) const;        // 0: there is none
     std::string loadFromCache(const std::string& configName) const; // empty when there is none, or it is damaged
-
-    const std::string cachePath;
 
 private:
     struct FileName {
@@ -25,5 +23,6 @@ private:
     static std::optional<FileName> readFileName(std::string_view file);
     std::string pathOf(const std::string& configName, int version) const;
 
+    const std::string cachePath;
     std::map<std::string, int, std::less<>> configsVersions;
 };

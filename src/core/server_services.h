@@ -47,9 +47,6 @@ public:
         else
             listener(hasConnection);
     }
-    template <class T, class M> void detachOnConnectionChanged(T* owner, M method) {
-        onConnectionStatusChanged.remove(owner, method);
-    }
 
 protected:
     bool isTestPassed = false; // and the next one hasn't begun

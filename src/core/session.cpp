@@ -213,7 +213,6 @@ bool GameSession::canWeBuy(CoinsSpentReason spentReason, std::string_view source
     sendCoinsSpentEvent(spentReason, source);
     return true;
 }
-int GameSession::GetMaxLevel() const { return service<ILevelProgression>().getMaxLevel().id; }
 
 namespace {
 using namespace ApplicationConstants;

@@ -38,13 +38,14 @@ public:
     static void beginRun(); // after a destroyed session another run may follow in the same process
     static inline std::function<std::unique_ptr<IServicesInitializer>()> newServicesInitializer; // none: the locator stays bare
 
-    // What screens wait for
-    Event<void()> OnInitComponents;      // the first services stand
-    Event<void()> OnAuthProcessComplete; // all services stand; isAuthProcessComplete() follows when every listener has returned
-    Event<void()> OnConfigsReadyToUse;   // a level download has ended
-    bool areComponentsInitialized = false, isReady = false, areConfigsReady = false;
-    bool isAuthProcessComplete() const;
-    Event<void()> hammerCountChange;
+    // How far the start has come, in this order; screens wait for the last two.
+    Event<void()> OnInitComponents;
+    bool areComponentsInitialized = false; // the first services stand
+    bool isReady = false;                  // the documents are there, and the sign-in begins
+    Event<void()> OnAuthProcessComplete;
+    bool isAuthProcessComplete() const; // all services stand, and every listener of the event has returned
+    Event<void()> OnConfigsReadyToUse;
+    bool areConfigsReady = false; // a level download has ended
     std::unique_ptr<IServiceLocator> serviceLocator; // one that is set before the start keeps its services
 
     // Popups of the scene; nothing happens where it has none.
@@ -84,7 +85,6 @@ public:
     // Profile
     int GetPlayerId() const; // -1: none yet
     void SetPlayerId(int id);
-    int GetMaxLevel() const;
     void saveData();
     void uploadUserData();
     void resetMetaData();

@@ -48,7 +48,7 @@ protected:
                          std::string_view board = BOARD)
         : services(levelWith(std::move(targets), board)) {
         session.serviceLocator->registerService<IModel>(&session.object().add<GameModel>());
-        session.isReady = session.areConfigsReady = services.server.isAuthProcessComplete = true;
+        session.areConfigsReady = services.server.isAuthProcessComplete = true;
         TutorialManager::enableTutorial = false;
         scene::load("GameScene");
         app.step(FRAME);
@@ -75,9 +75,9 @@ protected:
 }
 
 TEST_F(LevelScreen, WaitsForThePlayersData) {
-    session.isReady = session.areConfigsReady = services.server.isAuthProcessComplete = false;
+    session.areConfigsReady = services.server.isAuthProcessComplete = false;
     scene::load("GameScene");
-    for (bool* flag : {&session.areConfigsReady, &session.isReady, &services.server.isAuthProcessComplete}) {
+    for (bool* flag : {&session.areConfigsReady, &services.server.isAuthProcessComplete}) {
         app.run(1, FRAME);
         EXPECT_FALSE(isLevelThere());
         *flag = true;

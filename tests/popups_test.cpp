@@ -37,7 +37,7 @@ protected:
     PopupsTest() : services(nullptr) {
         registerComponent<BuyPopup>("BuyPopup");
         registerComponent<Shop>("Shop");
-        session.isReady = services.server.isAuthProcessComplete = true;
+        services.server.isAuthProcessComplete = true;
         session.serviceLocator->registerService<IConnectionChecker>(&connection);
         session.serviceLocator->registerService<IShopManager>(&store);
         file("Prefabs/T/Popups", R"({ "Canvas": {}, "Rect": {}, "BasePopupManager": {}, "children": [
@@ -65,11 +65,11 @@ protected:
 }
 
 TEST_F(PopupsTest, AreFilledAtEachShowingOnceThePlayerIsKnown) {
-    session.isReady = false;
+    services.server.isAuthProcessComplete = false;
     EXPECT_EQ(manager->showPopup<BuyPopup>(), buy);
     app.run(1);
     EXPECT_EQ(buy->filled, 0);
-    session.isReady = true;
+    services.server.isAuthProcessComplete = true;
     app.run(1);
     EXPECT_EQ(buy->filled, 1);
     EXPECT_EQ(wallet, "coins ") << "asked for twice, shown once";

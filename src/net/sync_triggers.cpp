@@ -38,6 +38,6 @@ void NewSessionSyncTriggerPoint::created() {
 
 void NewSessionSyncTriggerPoint::paused(bool isPause) {
     const GameSession* session = GameSession::Instance();
-    if (!session || !session->isReady || !session->isAuthProcessComplete()) return;
+    if (!session || !session->isAuthProcessComplete()) return;
     isPause ? sessionTriggerPoint->onApplicationSuspent() : sessionTriggerPoint->onApplicationBecameActive();
 }

@@ -83,7 +83,7 @@ IGAEventSender& analytics() { return service<IGameAnalyticsManager>().eventSende
 
 bool isSignedIn() {
     const GameSession* session = GameSession::Instance();
-    return session && session->isReady && session->isAuthProcessComplete();
+    return session && session->isAuthProcessComplete();
 }
 
 }

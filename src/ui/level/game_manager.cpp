@@ -26,7 +26,7 @@ void GameManager::started() { start(waitForSession()); }
 Routine GameManager::waitForSession() {
     co_await until([] {
         const GameSession* session = GameSession::Instance();
-        return session && session->isReady && session->isAuthProcessComplete() && session->areConfigsReady;
+        return session && session->isAuthProcessComplete() && session->areConfigsReady;
     });
     if (!initAtStart) co_return;
     DataBindContext& model = service<IModel>().getRootContext();

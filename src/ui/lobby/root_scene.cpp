@@ -1,9 +1,10 @@
 #include "ui/lobby/root_scene.h"
 
-#include "core/crash_report_starter.h"
+#include "core/build_settings.h"
 #include "core/profile_services.h"
 #include "core/server_services.h"
 #include "core/session.h"
+#include "engine/services.h"
 #include "engine/templates.h"
 #include "ui/binding/data_bind_context.h"
 
@@ -13,7 +14,6 @@ static bool isPlayerKnown() { return GameSession::Instance()->isAuthProcessCompl
 
 void RootScene::describe(Description<RootScene>& d) {
     d.fields<&RootScene::uiRoot, &RootScene::buttonFB>().operations<&RootScene::loadMapScene, &RootScene::facebookLogin>();
-    d.needs<CrashReportStarter>();
 }
 
 Routine RootScene::greetPlayer() {
@@ -22,7 +22,7 @@ Routine RootScene::greetPlayer() {
     model.notifyAll();
     co_await until(isPlayerKnown);
 
-    get<CrashReportStarter>()->init(GameSession::Instance()->GetPlayerId());
+    engine().crashReports.start(Env::CRASH_REPORT_PROJECT, "", ""); // nobody learns who the player is
     service<ISceneDataManager>().currentScene = Scenes::Lobby;
     checkFBButtonStatus();
     const std::string& notes = service<IApplicationUpdateChecker>().getText();

@@ -40,7 +40,7 @@ void BasePopup::makeRoomForWallet() { // phones have low screens
 Routine BasePopup::setContentRoutine() {
     co_await until([] {
         const GameSession* session = GameSession::Instance();
-        return session && session->isReady && session->isAuthProcessComplete();
+        return session && session->isAuthProcessComplete();
     });
     setContentData();
 }

@@ -8,6 +8,7 @@
 #include <csignal>
 #include <cstdio>
 #include <filesystem>
+#include <poll.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -28,6 +29,7 @@ public:
         }
         close(ends[1]);
         output = fdopen(ends[0], "r");
+        setvbuf(output, nullptr, _IONBF, 0); // or hasLine() would miss what has been read ahead
         address = line();
         address = address.substr(std::min(address.find("http"), address.size()));
     }
@@ -40,6 +42,10 @@ public:
         char text[500] = "";
         if (!fgets(text, sizeof text, output)) return "";
         return std::string(text).substr(0, std::string_view(text).find('\n'));
+    }
+    bool hasLine() const {
+        pollfd written{fileno(output), POLLIN, 0};
+        return poll(&written, 1, 0) > 0;
     }
     std::string address;
 
@@ -97,17 +103,23 @@ TEST_F(SocketTest, CarriesEveryKindOfReply) {
 }
 
 TEST_F(SocketTest, HoldsManyRepliesAndStillListens) {
-    constexpr std::size_t MANY = 20;
+    constexpr int MANY = 20, PATIENCE = 10'000; // frames of a millisecond
     ask("test/answer", concat(R"({"command":"json","times":)", MANY, R"(,"hold":true})"));
     replies.clear();
-    http = curlHttp();
-    const auto run = [&](std::size_t count, int frames) {
-        for (int i = 0; i < frames && replies.size() < count; ++i) http->update(), usleep(1000);
+    http = curlHttp(60);
+    const auto runUntil = [&](const auto& isDone) {
+        for (int i = 0; i < PATIENCE && !isDone(); ++i) http->update(), usleep(1000);
     };
-    for (std::size_t i = 0; i < MANY; ++i) send("json"), run(1, 5);
+    for (int i = 0; i < MANY; ++i) send("json");
+    int held = 0;
+    runUntil([&] { // a request that came after the release would be held for good
+        while (program.hasLine()) held += program.line().ends_with(" json held");
+        return held == MANY;
+    });
+    EXPECT_EQ(held, MANY);
     EXPECT_EQ(replies.size(), 0u);
     send("test/release", R"({"command":"json"})");
-    run(MANY + 1, 5000);
-    EXPECT_EQ(replies.size(), MANY + 1);
+    runUntil([&] { return replies.size() == MANY + 1; });
+    EXPECT_EQ(replies.size(), MANY + 1u);
     for (const HttpReply& reply : replies) EXPECT_EQ(reply.status, 200) << reply.error;
 }

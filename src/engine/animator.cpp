@@ -308,6 +308,7 @@ bool Animator::setController(std::string_view path) {
     if (found) play(found);
     return found;
 }
+
 void Animator::play(const Controller* controller) {
     if (controller == playback->controller) return;
     playback->reset(true);
@@ -316,6 +317,7 @@ void Animator::play(const Controller* controller) {
     playback->reset(false);
     if (isActive()) playback->wake();
 }
+
 std::string_view Animator::controller() const { return playback->controller ? playback->controller->path : std::string_view{}; }
 
 std::string_view Animator::state(std::string_view layer) const {
@@ -325,6 +327,7 @@ std::string_view Animator::state(std::string_view layer) const {
     if (found < 0) return {};
     return layers[found].states[playback->hasBegun ? playback->layers[found].state : layers[found].start].name;
 }
+
 std::string_view Animator::clip(int layer) const {
     if (!playback->controller || !isActive() || layer < 0 || layer >= std::ssize(playback->controller->layers)) return {};
     const Clip* clip = playback->clipOf(layer);

@@ -16,6 +16,7 @@
 #include <memory>
 
 struct Controller;
+
 class Animator : public Component { // what is set while it doesn't run is dropped
 public:
     static void describe(Description<Animator>& d);

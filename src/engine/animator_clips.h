@@ -31,6 +31,7 @@ enum class Property {
     TOUCHES,
     COMPONENT
 };
+
 constexpr std::array<std::string_view, 17> PROPERTIES{"position", "x",      "y",      "angle",  "angles", "scale",
                                                       "scaleX",   "scaleY", "size",   "width",  "height", "colour",
                                                       "alpha",    "filled", "sprite", "active", "touches"};
@@ -41,11 +42,13 @@ struct Value {
     std::array<float, 4> numbers{};
     const Picture* picture = nullptr;
 };
+
 struct Key {
     float time;
     Value value;
     Easing easing; // on the way to it
 };
+
 struct Track {
     int target;
     std::vector<Key> keys;
@@ -54,6 +57,7 @@ struct Call {
     float time;
     OperationCall operation;
 };
+
 struct Clip {
     std::string name;
     float length = 0;
@@ -61,6 +65,7 @@ struct Clip {
     std::vector<Track> tracks;
     std::vector<Call> calls;
 };
+
 struct Condition {
     int parameter;
     std::string_view relation;
@@ -73,27 +78,32 @@ struct Condition {
         return (now == value) == (relation == "=");
     }
 };
+
 struct Transition {
     std::vector<Condition> conditions;
     int state;
     bool usesTrigger = false;
 };
+
 struct State {
     std::string name;
     int clip = -1;
     std::vector<Transition> when, then;
 };
+
 struct Level { // of states; called a layer outside
     std::string name;
     int start = 0;
     std::vector<Transition> when;
     std::vector<State> states;
 };
+
 struct Parameter {
     std::string name;
     bool isTrigger;
     int start;
 };
+
 struct Target {
     std::string path;
     Property property;

@@ -49,6 +49,7 @@ App::App(Services services, const Setup& setup) : parts(std::make_unique<Parts>(
     device.screen = setup.screen;
     current = &parts->engine;
 }
+
 App::~App() {
     objects::end();
     tweens::forget();
@@ -88,10 +89,12 @@ void App::step(float frameTime) {
     routines::free();
     objects::free();
 }
+
 void App::run(float seconds, float frameTime) {
     for (const double end = parts->clock.realTime + double{seconds} - TIME_TOLERANCE; parts->clock.realTime < end && !isPaused();)
         step(frameTime);
 }
+
 void App::pause(bool paused) {
     if (paused == parts->isPaused) return;
     parts->isPaused = paused;
@@ -99,6 +102,7 @@ void App::pause(bool paused) {
     objects::tellPaused(paused);
     if (paused) parts->engine.preferences.save();
 }
+
 bool App::isPaused() const { return parts->isPaused; }
 void App::setCalendar(std::int64_t utcTicks, std::int64_t localOffset) {
     parts->clock.calendar = utcTicks;

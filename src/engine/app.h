@@ -10,6 +10,7 @@ struct Setup {
     std::uint64_t seed = 1;
     Vec2 screen{1366, 1024}; // pixels
 };
+
 class App {
 public:
     explicit App(Services services, const Setup& setup = {});

@@ -20,6 +20,7 @@ constexpr int MUSIC_FADE = 300;        // milliseconds in which a loop that was 
 bool isOpen = false;
 
 int loudness(float volume) { return static_cast<int>(std::clamp(volume, 0.f, 1.f) * MIX_MAX_VOLUME + .5f); }
+
 int play(const Sound& sound, float volume) {
     if (!isOpen) return SILENT;
     if (!sound.chunk) {
@@ -31,6 +32,7 @@ int play(const Sound& sound, float volume) {
     Mix_Volume(channel, loudness(volume)); // first, or it would begin as loud as the last sound there
     return Mix_PlayChannel(channel, sound.chunk.get(), 0);
 }
+
 void setVolume(int channel, float volume) {
     if (channel != SILENT) Mix_Volume(channel, loudness(volume));
 }

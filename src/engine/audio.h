@@ -5,6 +5,7 @@
 #include <vector>
 
 class Sound;
+
 // One-shots sound over each other and ring out when it goes. A loop ends with it; in the whole game one is heard at a time.
 class AudioPlayer : public Component {
 public:

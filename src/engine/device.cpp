@@ -68,6 +68,7 @@ std::string firstLine(const char* path) {
     std::getline(file, line);
     return line;
 }
+
 // The value of the first line that begins with the name, as in "model name : Some processor" or "MemTotal: 16384 kB".
 std::string valueIn(const char* path, std::string_view name, char separator) {
     std::ifstream file(path);
@@ -88,6 +89,7 @@ std::string localeOfUser() {
         }
     return "en_US";
 }
+
 std::string languageOf(const std::string& locale) {
     for (const std::string& code : {locale, locale.substr(0, locale.find('_'))})
         for (const auto& [known, name] : LANGUAGES)

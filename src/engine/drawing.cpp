@@ -109,6 +109,7 @@ Area Line::area() const {
     return {own({box.from.x - half, box.from.y - half}),
             own.turn({box.to.x - box.from.x + 2 * half, box.to.y - box.from.y + 2 * half})};
 }
+
 void Line::paint(Painter& painter) const {
     const Vec2 start{from.x, from.y}, end{to.x, to.y};
     if (start == end) return;
@@ -131,6 +132,7 @@ void Trail::follow(float seconds) {
     else
         points.back().age = 0;
 }
+
 void Trail::paint(Painter& painter) const {
     if (points.size() < 2) return;
     painter.useWorldUnits();

@@ -10,6 +10,7 @@
 #include <vector>
 
 struct BakedPicture;
+
 struct Picture {
     std::string name;
     Vec2 size;            // whole, in pixels
@@ -17,6 +18,7 @@ struct Picture {
     float pixelsPerUnit = 100;
     const BakedPicture* baked = nullptr; // its place on the atlas pages (pages.h)
 };
+
 struct Area { // in an object's own units, y up
     Vec2 from, size;
     bool has(Vec2 p) const { return p.x >= from.x && p.y >= from.y && p.x < from.x + size.x && p.y < from.y + size.y; }
@@ -26,6 +28,7 @@ template <>
 inline constexpr std::array<std::string_view, 5> DATA_NAMES<Layer>{"Floor", "Default", "MiddleLayer", "TopLayer", "UI"};
 
 class Painter;
+
 class Graphic : public Component {
 public:
     static void describe(Description<Graphic>& d);
@@ -46,6 +49,7 @@ public:
 protected:
     virtual Area ownArea() const { return {}; }
 };
+
 class Sprite : public Graphic { // fills the Rect of its object, if there is one; without a picture it is a plain rectangle
 public:
     static void describe(Description<Sprite>& d);
@@ -62,6 +66,7 @@ protected:
 private:
     Area filledPart(Area all) const;
 };
+
 class Text : public Graphic {
 public:
     static void describe(Description<Text>& d);
@@ -94,6 +99,7 @@ private:
     const Layout& layout() const;
     mutable std::unique_ptr<Layout> made; // kept until something it depends on changes
 };
+
 class Line : public Graphic {
 public:
     static void describe(Description<Line>& d);
@@ -103,6 +109,7 @@ public:
     Area area() const override;
     void paint(Painter& painter) const override;
 };
+
 class Trail : public Graphic { // what the object leaves behind while it moves
 public:
     static void describe(Description<Trail>& d);
@@ -123,6 +130,7 @@ private:
     };
     std::vector<Point> points;
 };
+
 class Particles : public Graphic { // plays whenever it is activated
 public:
     static void describe(Description<Particles>& d);
@@ -175,6 +183,7 @@ private:
     bool hasBurst = false;
     std::uint64_t dice = 1; // its own: looking at it changes nothing for others
 };
+
 class SortingGroup : public Component { // what is in and below this object draws as one unit
 public:
     static void describe(Description<SortingGroup>& d);
@@ -182,6 +191,7 @@ public:
     Layer layer = Layer::DEFAULT;
     int order = 0;
 };
+
 class Fade : public Component { // how everything in and below this object is seen
 public:
     static void describe(Description<Fade>& d);
@@ -192,6 +202,7 @@ public:
     Vec2 shift; // in this object's own units
     float size = 1;
 };
+
 class Camera : public Component { // orthographic; "Main Camera" is the one that draws
 public:
     static void describe(Description<Camera>& d);

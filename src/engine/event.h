@@ -19,13 +19,16 @@ struct MethodKey {
     std::array<std::byte, 16> bytes{};
     bool operator==(const MethodKey&) const = default;
 };
+
 template <class M> MethodKey keyOf(M method) {
     MethodKey key;
     static_assert(sizeof method <= sizeof key.bytes);
     std::memcpy(key.bytes.data(), &method, sizeof method);
     return key;
 }
+
 template <class Signature> class Event; // Event<void(int)> tells; Event<Vec3()> asks, and the last listener answers
+
 template <class R, class... A> class Event<R(A...)> {
 public:
     using Call = std::function<R(A...)>;

@@ -205,17 +205,20 @@ void JsonWriter::number(std::uint64_t value) { output->number(value); }
 void JsonWriter::number(float value) { output->number(value); }
 void JsonWriter::number(double value) { output->number(value); }
 void JsonWriter::text(std::string_view value) { output->writer.String(value.data() ? value.data() : "", value.size()); }
+
 void JsonWriter::raw(std::string_view value) {
     if (value.empty())
         null();
     else
         output->writer.RawValue(value.data(), value.size(), rapidjson::kObjectType);
 }
+
 void JsonWriter::beginRecord() { output->writer.StartObject(); }
 void JsonWriter::key(std::string_view name) { output->writer.Key(name.data() ? name.data() : "", name.size()); }
 void JsonWriter::endRecord() { output->writer.EndObject(); }
 void JsonWriter::beginList() { output->writer.StartArray(); }
 void JsonWriter::endList() { output->writer.EndArray(); }
+
 std::string JsonWriter::take() {
     std::string taken(output->text.GetString(), output->text.GetSize());
     output->text.Clear();

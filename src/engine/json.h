@@ -29,6 +29,7 @@ struct JsonFault {
 };
 
 class JsonDocument;
+
 class JsonValue { // a place in a document, which must outlive it
 public:
     class Iterator;
@@ -59,6 +60,7 @@ private:
     const JsonDocument* in;
     std::uint32_t at;
 };
+
 class JsonValue::Iterator {
 public:
     using difference_type = std::ptrdiff_t;
@@ -72,6 +74,7 @@ public:
 private:
     JsonValue value;
 };
+
 class JsonDocument { // reads a text that must outlive it
 public:
     explicit JsonDocument(std::string_view text);
@@ -190,6 +193,7 @@ private:
 
 template <class T>
 concept JsonRecord = requires(T& t, JsonReader& j) { t.json(j); };
+
 template <class T> struct JsonForm {
     static constexpr bool IS_RECORD = JsonRecord<T>;
     static constexpr bool IS_LIST = std::ranges::range<T> && !std::same_as<T, std::string>;
@@ -333,6 +337,7 @@ template <class T> std::optional<JsonFault> readJson(std::string_view text, T& i
     if (!document.fault()) document.root().read(into);
     return document.fault();
 }
+
 template <class T> std::string writeJson(const T& value) { // compact, members in the order of json()
     JsonWriter writer;
     writer.write(value);

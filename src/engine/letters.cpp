@@ -20,6 +20,7 @@ struct FontFile {
     char32_t first = 0, last = 0x10ffff; // what it is asked for
     float bolder = 0;                    // share of the size, where there is no bold one
 };
+
 // The two of the game, then what other scripts are written with: the first one that has a letter gives it.
 constexpr FontFile FONTS[] = {
     {"quicksand/Quicksand-Bold.ttf", "fonts-quicksand"},
@@ -36,6 +37,7 @@ constexpr FontFile FONTS[] = {
     {"droid/DroidSansFallbackFull.ttf", "fonts-droid-fallback", 0x1100, 0x10ffff, .045f},
     {"noto/NotoSansSymbols2-Regular.ttf", "fonts-noto-core", 0x2000, 0x10ffff, .03f},
 };
+
 constexpr int OWN_FONTS = 2;
 const std::string FONT_FOLDER = "/usr/share/fonts/truetype/";
 
@@ -56,10 +58,12 @@ FT_Library library() {
     }();
     return one;
 }
+
 struct Mask { // one letter's coverage, rows from the top
     int left = 0, top = 0, width = 0, height = 0;
     std::vector<std::uint8_t> bytes;
 };
+
 void addTo(Mask& mask, FT_Outline& outline) {
     std::vector<std::uint8_t> bytes(mask.bytes.size());
     FT_Bitmap bitmap{};
@@ -110,6 +114,7 @@ struct Pieces {
         return pieces.piece({one, two, end}, [&] { FT_Stroker_CubicTo(pieces.stroker, &one, &two, &end); });
     }
 };
+
 Mask draw(FT_Outline& shape, float stroke) {
     FT_BBox box;
     FT_Outline_Get_CBox(&shape, &box);
@@ -175,6 +180,7 @@ Letters::Letters() : faces(std::size(FONTS)) {
     fill(0, 2 * WHITE, [](int) { return 1; });
     fill(BAND - 2, BAND + 2 * WHITE, [](int y) { return std::min({1.f, y / 3.f, (BAND_HEIGHT - 1 - y) / 3.f}); });
 }
+
 Letters::~Letters() = default;
 
 Letters& Letters::all() {
@@ -187,6 +193,7 @@ const Letters::Source& Letters::source(Text::Font font, char32_t letter) {
     if (isNew) known->second = find(font, letter);
     return known->second;
 }
+
 Letters::Source Letters::find(Text::Font font, char32_t letter) {
     const auto from = [&](Face& face) {
         Source found{&face, face.font ? FT_Get_Char_Index(face.font, letter) : 0};
@@ -216,6 +223,7 @@ float Letters::advance(Text::Font font, char32_t letter, char32_t next) {
     if (to.face == from.face) FT_Get_Kerning(from.face->font, from.number, to.number, FT_KERNING_UNSCALED, &closer);
     return from.advance + static_cast<float>(closer.x) / from.face->em;
 }
+
 float Letters::capital(Text::Font font) { return face(font).capital; }
 float Letters::line(Text::Font font) { return face(font).line; }
 

@@ -51,6 +51,7 @@ private:
     std::unordered_map<std::uint64_t, Glyph> glyphs;
     std::vector<Page> filled;
 };
+
 // Hebrew and Arabic run to the left, and Arabic letters join. Writes the joined forms into the letters; odd levels run left.
 std::vector<std::int8_t> joinLetters(std::vector<char32_t>& letters);
 char32_t nextLetter(std::string_view& text); // takes one character off the front of UTF-8 text

@@ -6,6 +6,7 @@ struct Vec2 {
     float x = 0, y = 0;
     bool operator==(const Vec2&) const = default;
 };
+
 struct Vec3 {
     float x = 0, y = 0, z = 0;
     constexpr Vec3() = default;
@@ -13,6 +14,7 @@ struct Vec3 {
     constexpr Vec3(Vec2 v) : x(v.x), y(v.y) {}
     bool operator==(const Vec3&) const = default;
 };
+
 constexpr Vec3 operator+(Vec3 a, Vec3 b) { return {a.x + b.x, a.y + b.y, a.z + b.z}; }
 constexpr Vec3 operator-(Vec3 a, Vec3 b) { return {a.x - b.x, a.y - b.y, a.z - b.z}; }
 constexpr Vec3 operator*(Vec3 a, float f) { return {a.x * f, a.y * f, a.z * f}; }
@@ -25,6 +27,7 @@ struct Affine {                           // where an object's own points lie in
     Vec2 at;
     constexpr Vec2 turn(Vec2 v) const { return {v.x * xx + v.y * yx, v.x * xy + v.y * yy}; }
     constexpr Vec2 operator()(Vec2 point) const { return turn(point) + at; }
+
     constexpr Affine operator*(const Affine& inner) const { // inner first
         const Vec2 x = turn({inner.xx, inner.xy}), y = turn({inner.yx, inner.yy});
         return {x.x, x.y, y.x, y.y, (*this)(inner.at)};
@@ -36,6 +39,7 @@ struct Affine {                           // where an object's own points lie in
         return back;
     }
 };
+
 struct Colour {
     float r = 1, g = 1, b = 1, a = 1;
 };

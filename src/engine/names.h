@@ -15,16 +15,19 @@ template <class E, E V> constexpr std::string_view one() {
     constexpr std::size_t begin = all.find_last_of(":)") + 1;
     return all[begin] <= '9' ? std::string_view{} : all.substr(begin, all.size() - 1 - begin);
 }
+
 template <auto MEMBER> constexpr std::string_view ofMember() { // &Sprite::mode is "mode"
     constexpr std::string_view all = __PRETTY_FUNCTION__;
     constexpr std::size_t begin = all.rfind(':') + 1;
     return all.substr(begin, all.size() - 1 - begin);
 }
+
 template <class E> constexpr auto all() {
     return []<int... I>(std::integer_sequence<int, I...>) {
         return std::array<std::string_view, sizeof...(I)>{one<E, static_cast<E>(I + FIRST)>()...};
     }(std::make_integer_sequence<int, COUNT>());
 }
+
 template <class E> inline constexpr auto ALL = all<E>();
 }
 
@@ -35,6 +38,7 @@ template <class E> constexpr std::string_view nameOf(E value) {
     const int place = static_cast<int>(value) - names::FIRST;
     return place < 0 || place >= names::COUNT ? std::string_view{} : names::ALL<E>[place];
 }
+
 template <class E> constexpr std::optional<E> valueOf(std::string_view name) {
     for (int i = 0; i < names::COUNT && !name.empty(); ++i)
         if (names::ALL<E>[i] == name) return static_cast<E>(i + names::FIRST);

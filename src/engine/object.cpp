@@ -249,6 +249,7 @@ Component::Component() : owner(std::exchange(world.addsTo, nullptr)) {
     if (!owner) fail("a component is made by Object::add");
 }
 Object& Component::object() const { return *owner; }
+
 void Component::setEnabled(bool on) {
     if (on == isOn) return;
     isOn = on;
@@ -259,6 +260,7 @@ void Component::setEnabled(bool on) {
         World::leave(*this);
     }
 }
+
 Running Component::start(Routine routine) {
     Running running;
     if (owner->isActive())
@@ -267,6 +269,7 @@ Running Component::start(Routine routine) {
         engine().log.warning("Nothing starts on \"" + owner->name() + "\" while it is inactive.");
     return running;
 }
+
 void Component::stopRoutines() { routines::stop(*this); }
 
 Object& Object::create(std::string name, Object* parent) {
@@ -278,10 +281,12 @@ Object& Object::create(std::string name, Object* parent) {
     object.active = World::shouldBeActive(object);
     return object;
 }
+
 void Object::prepare(const std::type_info& component) {
     templates::addCompanions(*this, component);
     world.addsTo = this;
 }
+
 void Object::join(std::unique_ptr<Component> fresh, bool updates) {
     Component& component = *fresh;
     component.updates = updates;
@@ -290,6 +295,7 @@ void Object::join(std::unique_ptr<Component> fresh, bool updates) {
     world.create(component);
     world.enable(component);
 }
+
 void Object::setActive(bool on) {
     if (on == activeItself) return;
     activeItself = on;
@@ -302,6 +308,7 @@ void Object::setOrder(std::size_t place) {
                to = all.begin() + static_cast<std::ptrdiff_t>(std::min(place, all.size() - 1));
     now < to ? std::rotate(now, now + 1, to + 1) : std::rotate(to, now, now + 1);
 }
+
 void Object::setParent(Object* parent, Keep keep) {
     if (parent == above) return;
     for (const Object* o = parent; o; o = o->above)
@@ -334,6 +341,7 @@ Affine Object::toParent() const {
     const float unit = placer->unit();
     return {xx * unit, xy * unit, yx * unit, yy * unit, {at.x, at.y}};
 }
+
 Vec3 Object::position() const {
     Vec3 at = localPosition();
     if (!above) return at;
@@ -341,12 +349,14 @@ Vec3 Object::position() const {
     for (const Object* o = above; o; o = o->above) at.z += o->localPosition().z;
     return {flat.x, flat.y, at.z};
 }
+
 void Object::setPosition(Vec3 position) {
     if (!above) return setLocalPosition(position);
     const Vec2 flat = above->toWorld().inverse()({position.x, position.y});
     for (const Object* o = above; o; o = o->above) position.z -= o->localPosition().z;
     setLocalPosition({flat.x, flat.y, position.z});
 }
+
 void Object::setLocalAngles(Vec3 turned) {
     angles = turned;
     refreshAxes();
@@ -355,6 +365,7 @@ void Object::setLocalScale(Vec3 scaled) {
     scale = scaled;
     refreshAxes();
 }
+
 void Object::refreshAxes() {
     const float c = cosine(angles.z), s = angles.z == 0 ? 0 : std::sin(angles.z * RADIANS);
     const float mirrorX = cosine(angles.y), mirrorY = cosine(angles.x);
@@ -366,6 +377,7 @@ Component* Object::get(Type type) const {
     const auto found = std::ranges::find_if(all, [&](const auto& component) { return type.fits(*component); });
     return found == all.end() ? nullptr : found->get();
 }
+
 Component* Object::find(Type type) const {
     if (Component* here = get(type)) return here;
     for (const Object* child : below)
@@ -387,12 +399,14 @@ void Object::surviveScenes() {
     survives = true;
     setParent(nullptr, Keep::WORLD);
 }
+
 void Object::leap() {
     Object* const one = this;
     World::forAll({&one, 1}, [](Object& object) {
         for (const auto& component : object.all) component->isFresh = true;
     });
 }
+
 bool Object::hasTweens() const { return tweens::move(*this); }
 void Object::stopTweens() { tweens::stop(*this); }
 void Object::completeTweens() { tweens::complete(*this); }

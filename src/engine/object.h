@@ -13,6 +13,7 @@
 
 class Object;
 template <class T> class Description; // templates.h: what data files may say to a component
+
 class Component : public Tracked {
 public:
     Component();
@@ -45,6 +46,7 @@ private:
     bool updates = false; // it has an update()
     bool isCreated = false, isRunning = false, isStarted = false, isLeaving = false, isDestroyed = false;
 };
+
 class Placer { // a component that says where its object stands: a widget's rectangle. Asked whenever the place is read
 public:
     virtual ~Placer() = default;
@@ -52,6 +54,7 @@ public:
     virtual void setPlace(Vec3 localPosition) = 0;
     virtual float unit() const { return 1; } // multiplies the object's own scale
 };
+
 struct Type { // a component class or interface as a value, where a call can't be a template
     bool (*fits)(const Component&);
     const std::type_info* exact;
@@ -60,6 +63,7 @@ template <class T> Type typeOf() {
     return {[](const Component& c) { return dynamic_cast<const T*>(&c) != nullptr; }, &typeid(T)};
 }
 enum class Keep { WORLD, LOCAL }; // which placement stays when the parent changes
+
 class Object final : public Tracked {
 public:
     static Object& create(std::string name, Object* parent = nullptr);
@@ -116,6 +120,7 @@ private:
     Vec3 place, angles, scale{1, 1, 1};
     float xx = 1, xy = 0, yx = 0, yy = 1; // angles and scale as the axes they make
 };
+
 template <class T> T* Component::get() const { return owner->template get<T>(); }
 inline bool Component::isActive() const { return isOn && owner->isActive(); }
 
@@ -145,11 +150,13 @@ template <class T> T& Object::add() {
     join(std::move(fresh), !KEEPS_UPDATE);
     return component;
 }
+
 template <class T> T* Object::get() const {
     for (const auto& component : all)
         if (T* fitting = dynamic_cast<T*>(component.get())) return fitting;
     return nullptr;
 }
+
 template <class T, class Visit> bool Object::visit(const Visit& isEnough) const {
     for (const auto& component : all)
         if (T* fitting = dynamic_cast<T*>(component.get()); fitting && isEnough(fitting)) return true;
@@ -157,11 +164,13 @@ template <class T, class Visit> bool Object::visit(const Visit& isEnough) const 
         if (child->template visit<T>(isEnough)) return true;
     return false;
 }
+
 template <class T> T* Object::find() const {
     T* found = nullptr;
     visit<T>([&](T* fitting) { return found = fitting; });
     return found;
 }
+
 template <class T> std::vector<T*> Object::findAll() const {
     std::vector<T*> found;
     visit<T>([&](T* fitting) { return found.push_back(fitting), false; });

@@ -15,12 +15,14 @@ struct Polygon {
     std::size_t count = 0;
     void add(const PageVertex& corner) { corners[count++] = corner; }
 };
+
 PageVertex between(const PageVertex& a, const PageVertex& b, float share) {
     PageVertex made{a.at + (b.at - a.at) * share, {}, a.on + (b.on - a.on) * share};
     for (int i = 0; i < 4; ++i)
         made.colour[i] = static_cast<std::uint8_t>(a.colour[i] + static_cast<float>(b.colour[i] - a.colour[i]) * share + .5f);
     return made;
 }
+
 template <class Distance> Polygon keep(const Polygon& all, Distance distance) { // where it is not negative
     Polygon kept;
     for (std::size_t i = 0; i < all.count; ++i) {

@@ -11,6 +11,7 @@ struct PageVertex { // as SDL takes them
     std::uint8_t colour[4]; // multiplied by alpha
     Vec2 on;                // the page, in shares of its size
 };
+
 class Outline {
 public:
     Outline(const Picture& picture, Box box); // that the picture would fill

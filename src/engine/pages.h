@@ -12,6 +12,7 @@ struct PagePart { // on an atlas page, in its pixels, from the upper left corner
     int page = 0;
     float x = 0, y = 0, width = 0, height = 0;
 };
+
 struct BakedPicture {
     // Baked without its transparent rim. Both parts show exactly the same piece of the picture, so the rim is cut at even pixels.
     // They lie on the same page where it has room: a screen that mixes both sizes then stays one draw call.
@@ -20,6 +21,7 @@ struct BakedPicture {
     float left = 0, right = 0, top = 0, bottom = 0; // slices that may not stretch, full-size pixels of the whole picture
     std::vector<Vec2> outline; // round about, in shares of the whole picture, y up; of those that others are cut to
 };
+
 struct PagePixels { // RGBA bytes, rows from the top, colours multiplied by alpha (as librsvg draws them)
     int width = 0, height = 0;
     std::vector<std::uint8_t> bytes;

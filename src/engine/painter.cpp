@@ -199,6 +199,7 @@ Painter::Vertex* Painter::quad(int page, const Vec2 (&at)[4]) {
     for (int i = 0; i < 4; ++i) first[i].at = at[i];
     return first;
 }
+
 Painter::Vertex* Painter::quad(int page, Area target, Area on, Colour colour) {
     const Vec2 corner = toScreen(target.from), across = toScreen.turn({target.size.x, 0}), up = toScreen.turn({0, target.size.y});
     Vertex* vertex = quad(page, {corner, corner + across, corner + across + up, corner + up});

@@ -18,6 +18,7 @@ struct Arrival {
     Kind kind;
     Vec2 position;
 };
+
 struct Finger {
     Vec2 position, downAt;
     std::optional<Vec2> movedTo; // not handed on yet
@@ -28,6 +29,7 @@ struct Finger {
     Ref<Object> pressed, dragged;
     bool isDragging = false;
 };
+
 std::vector<Arrival> arrived;
 std::string typed;
 std::map<int, Finger> fingers;
@@ -44,6 +46,7 @@ Object* hit(Vec2 screen) {                 // the topmost graphic that catches t
     const Vec2 world = inWorld(screen);
     stage.look();
     const auto order = stage.backToFront();
+
     for (auto place = order.rbegin(); place != order.rend(); ++place) {
         const Staged& one = stage.all()[*place];
         if (one.isTouchable && stage.isInside(one.clip, world) && one.graphic->area().has(one.toWorld.inverse()(world)))
@@ -52,12 +55,14 @@ Object* hit(Vec2 screen) {                 // the topmost graphic that catches t
     const Collider* collider = stage.colliderAt(world);
     return collider ? &collider->object() : nullptr;
 }
+
 template <class Target> std::vector<Ref<Target>> takers(const Object& object) {
     std::vector<Ref<Target>> found;
     for (const auto& component : object.components())
         if (auto* taker = dynamic_cast<Target*>(component.get()); taker && component->isActive()) found.emplace_back(taker);
     return found;
 }
+
 template <class Target> Object* taker(Object* object) {
     while (object && takers<Target>(*object).empty()) object = object->parent();
     return object;
@@ -67,12 +72,14 @@ template <class Target> void tell(const Ref<Object>& object, void (Target::*what
     for (const Ref<Target>& one : takers<Target>(*object))
         if (one) (one.get()->*what)(touch);
 }
+
 // Who a drag that way is for: the nearest that runs so, or else the nearest.
 Object* dragged(Object* nearest, Vec2 way) {
     for (Object* at = nearest; at; at = taker<DragTarget>(at->parent()))
         if (std::ranges::any_of(takers<DragTarget>(*at), [&](const auto& one) { return one->drags(way); })) return at;
     return nearest;
 }
+
 bool isAtOrAbove(const Object* above, const Object* object) {
     while (object && object != above) object = object->parent();
     return object != nullptr;
@@ -92,6 +99,7 @@ void goDown(int id, Finger& finger, Vec2 position) {
     if (InputField* field = InputField::edited(); field && finger.pressed != Ref(&field->object())) field->endEditing();
     tell(finger.pressed, &PressTarget::pressed, {id, position, {}});
 }
+
 void checkExit(int id, Finger& finger, Vec2 moved) {
     if (!finger.pressed || !finger.pressed->isActive()) {
         finger.pressed = nullptr;
@@ -101,6 +109,7 @@ void checkExit(int id, Finger& finger, Vec2 moved) {
     finger.isInside = isAtOrAbove(finger.pressed.get(), hit(finger.position));
     if (wasInside && !finger.isInside) tell(finger.pressed, &PressTarget::exited, {id, finger.position, moved});
 }
+
 void goOn(int id, Finger& finger) {
     if (!finger.movedTo) return;
     const Touch touch{id, *finger.movedTo, *finger.movedTo - finger.position};
@@ -117,6 +126,7 @@ void goOn(int id, Finger& finger) {
     }
     if (finger.isDragging) tell(finger.dragged, &DragTarget::dragged, touch);
 }
+
 void goUp(int id, Finger& finger, Vec2 position) {
     finger.movedTo = position;
     goOn(id, finger);
@@ -183,6 +193,7 @@ void update() {
     if (InputField* field = InputField::edited(); field && !typed.empty()) field->type(std::exchange(typed, {}));
     typed.clear();
 }
+
 void reset() {
     arrived.clear();
     fingers.clear();

@@ -12,6 +12,7 @@ struct Touch {
     int finger = 0;
     Vec2 position, moved; // screen pixels, y up; moved since this finger's last event
 };
+
 struct PressTarget {
     virtual ~PressTarget() = default;
     virtual void pressed(Touch) {}
@@ -20,6 +21,7 @@ struct PressTarget {
     virtual void exited(Touch) {}   // while pressed, also when something opens under a resting finger
     virtual void clicked(Touch) {}  // after `released`: let go over the same object, with no drag since
 };
+
 struct DragTarget {
     virtual ~DragTarget() = default;
     virtual bool drags(Vec2) const { return true; } // which way: a list that doesn't run that way leaves it to one around it
@@ -28,6 +30,7 @@ struct DragTarget {
     virtual void dragged(Touch) {}                  // also for the movement that began it
     virtual void dragEnded(Touch) {}
 };
+
 class Collider : public Component {
 public:
     static void describe(Description<Collider>& d);

@@ -7,6 +7,7 @@ std::uint32_t SeededRandom::next() { // SplitMix64, upper half
     mixed = (mixed ^ mixed >> 27) * 0x94d049bb133111ebu;
     return static_cast<std::uint32_t>((mixed ^ mixed >> 31) >> 32);
 }
+
 int SeededRandom::whole(int low, int end) {
     if (end <= low) return low;
     const auto range = static_cast<std::uint32_t>(end) - static_cast<std::uint32_t>(low);
@@ -16,6 +17,7 @@ int SeededRandom::whole(int low, int end) {
     while (static_cast<std::uint32_t>(drawn) < unfair);
     return static_cast<int>(static_cast<std::uint32_t>(low) + static_cast<std::uint32_t>(drawn >> 32));
 }
+
 float SeededRandom::real(float low, float high) {
     constexpr std::uint32_t STEPS = (1 << 24) - 1;
     const std::uint32_t step = next() >> 8;

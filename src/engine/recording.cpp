@@ -15,6 +15,7 @@ std::string exactly(float value) { // the shortest text that reads back as the s
     char text[32];
     return {text, std::to_chars(text, text + sizeof text, value).ptr};
 }
+
 std::string write(const Input& input) {
     std::string text(KINDS[static_cast<int>(input.kind)]);
     switch (input.kind) {
@@ -31,12 +32,14 @@ std::string write(const Input& input) {
     }
     return text;
 }
+
 std::optional<float> number(std::istream& from) {
     std::string word;
     float value = 0;
     if (!(from >> word) || std::from_chars(word.data(), word.data() + word.size(), value).ec != std::errc{}) return std::nullopt;
     return value;
 }
+
 std::optional<Input> read(const std::string& text) {
     std::istringstream words(text);
     std::string kind;
@@ -55,6 +58,7 @@ std::optional<Input> read(const std::string& text) {
     }
     return std::nullopt;
 }
+
 std::optional<FrameRecord> readFrame(const std::string& line) {
     std::istringstream parts(line);
     std::string part;

@@ -16,10 +16,12 @@ struct Input {
     Vec2 position{};    // or the new size; pixels, y up
     std::string text{}; // or the time of day, after frames were left out: UTC ticks and the local offset
 };
+
 struct FrameRecord {
     float length = 0;
     std::vector<Input> inputs; // that came before this frame
 };
+
 class Recorder {
 public:
     Recorder(const std::string& path, std::string_view start); // start: what the run began with, one text
@@ -28,6 +30,7 @@ public:
 private:
     std::ofstream file;
 };
+
 struct Recording {
     std::string start;
     std::vector<FrameRecord> frames;

@@ -19,6 +19,7 @@ struct Slots {
         return fresh;
     }
 };
+
 Slots& slots() {
     static Slots& all = *std::make_unique<Slots>().release(); // outlives everything that lives until the program ends
     return all;

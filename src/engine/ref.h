@@ -15,6 +15,7 @@ namespace lives {
 extern const std::uint32_t* births; // of who lives in each slot; 0: nobody
 }
 inline bool isAlive(Life life) { return life.birth && lives::births[life.slot] == life.birth; }
+
 class Tracked { // whatever others may hold while it dies: objects, components, cells, pieces
 public:
     Tracked();
@@ -27,12 +28,14 @@ protected:
 private:
     const Life mine;
 };
+
 template <class T> Life lifeOf(const T& target) {
     if constexpr (std::derived_from<T, Tracked>)
         return static_cast<const Tracked&>(target).life();
     else
         return dynamic_cast<const Tracked&>(target).life();
 }
+
 template <class T> class Ref { // reads as none once its target is gone; T may be an interface
 public:
     Ref(std::nullptr_t = nullptr) {}

@@ -26,6 +26,7 @@ void read(const DataPlace& from, Particles::Range& into) { // [1, 2], or one num
     const Vec2 ends = from.as<Vec2>();
     into = {ends.x, ends.y};
 }
+
 void Particles::describe(Description<Particles>& d) {
     using P = Particles;
     d.is<Graphic>().fields<&P::burst, &P::rate, &P::lasts, &P::loops, &P::after, &P::pictures>();
@@ -33,6 +34,7 @@ void Particles::describe(Description<Particles>& d) {
     d.fields<&P::gravity, &P::drag, &P::spin, &P::startAngle, &P::anyAngle, &P::facing, &P::stretch>();
     d.fields<&P::sizes, &P::colours, &P::follows>().operations<&P::restart>();
 }
+
 void SortingGroup::describe(Description<SortingGroup>& d) { d.fields<&SortingGroup::layer, &SortingGroup::order>(); }
 void Fade::describe(Description<Fade>& d) { d.fields<&Fade::alpha, &Fade::catchesTouches>(); }
 void ClipArea::describe(Description<ClipArea>& d) { d.fields<&ClipArea::shape>(); }

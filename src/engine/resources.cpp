@@ -31,6 +31,7 @@ std::string ownFolder() {
     SDL_free(beside);
     return folder + "resources";
 }
+
 std::vector<std::string>& folders() { // the last one first
     static std::vector<std::string> all{ownFolder()};
     return all;
@@ -44,6 +45,7 @@ std::optional<std::string> read(const std::string& path) {
     file.seekg(0).read(bytes.data(), size);
     return file ? std::optional(std::move(bytes)) : std::nullopt;
 }
+
 std::string pageFile(int page) { return "Pages/" + std::to_string(page) + ".page"; }
 
 struct Pictures {
@@ -79,6 +81,7 @@ struct Pictures {
         }
     }
 };
+
 const Pictures& pictures() {
     static const Pictures loaded;
     return loaded;

@@ -30,6 +30,7 @@ RunningRoutine* find(std::uint32_t id) {
     const auto found = std::ranges::lower_bound(all, id, {}, &RunningRoutine::id);
     return found == all.end() || found->id != id ? nullptr : &*found;
 }
+
 void goOn(std::uint32_t id, std::coroutine_handle<> from) {
     try {
         from.resume();
@@ -38,6 +39,7 @@ void goOn(std::uint32_t id, std::coroutine_handle<> from) {
         throw;
     }
 }
+
 template <class Due> void resumeAll(Due isDue) {
     for (std::size_t i = 0; i < all.size(); ++i) { // it grows while they run
         if (all[i].isOver || !isDue(i) || all[i].isOver) continue;
@@ -53,6 +55,7 @@ void RunningRoutine::await(Wait& next, std::coroutine_handle<> from) {
     due = engine().clock.time + double{next.time} - TIME_TOLERANCE;
     begun = next.what == Wait::For::END_OF_FRAME ? frameEnds : frames;
 }
+
 bool RunningRoutine::isDue() const {
     if (!wait || wait->what == Wait::For::END_OF_FRAME) return false;
     if (wait->what == Wait::For::CONDITION) return wait->condition();
@@ -81,6 +84,7 @@ std::uint32_t routines::start(Component& owner, Routine routine) {
     goOn(id, beginning);
     return id;
 }
+
 void routines::beginFrame() { ++RunningRoutine::frames; }
 void routines::resume() {
     resumeAll([](std::size_t i) { return all[i].isDue(); });
@@ -89,6 +93,7 @@ void routines::endFrame() {
     ++RunningRoutine::frameEnds;
     resumeAll([](std::size_t i) { return all[i].isDueAtEnd(); });
 }
+
 void routines::free() {
     while (std::ranges::any_of(all, &RunningRoutine::isOver)) { // what they held may stop others while it goes
         std::vector<RunningRoutine> ended;
@@ -97,6 +102,7 @@ void routines::free() {
         std::erase_if(all, &RunningRoutine::isOver);
     }
 }
+
 void routines::markInactive() {
     for (RunningRoutine& routine : all) routine.isMarked |= !routine.isOver && !routine.owner->object().isActive();
 }

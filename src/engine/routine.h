@@ -55,6 +55,7 @@ private:
     explicit Routine(Frame frame) : frame(frame) {}
     Frame frame;
 };
+
 template <class First, class... Rest> struct std::coroutine_traits<Routine, First, Rest...> { // First: often the object itself
     template <class A> static constexpr bool isView = std::same_as<std::remove_cvref_t<A>, std::string_view>;
     static_assert((!std::is_reference_v<Rest> && ...) && !std::is_rvalue_reference_v<First> &&
@@ -64,6 +65,7 @@ template <class First, class... Rest> struct std::coroutine_traits<Routine, Firs
                   "a routine takes texts as std::string: what a view shows dies while it waits");
     using promise_type = Routine::promise_type;
 };
+
 class Wait {
 public:
     enum class For { TIME, CONDITION, END_OF_FRAME };
@@ -78,6 +80,7 @@ private:
     float time;
     std::function<bool()> condition;
 };
+
 inline Wait seconds(float time) { return {Wait::For::TIME, time}; } // the first frame in which they have passed, at least one
 inline Wait nextFrame() { return seconds(0); }
 inline Wait endOfFrame() { return {Wait::For::END_OF_FRAME, 0}; } // after this frame's animators

@@ -17,6 +17,7 @@ struct Tap {
     Vec2 at; // pixels of the picture, from its upper left corner
     float time = 0;
 };
+
 struct RunPlan {
     enum class Kind { WINDOW, PICTURE, HEADLESS };
     Kind kind = Kind::WINDOW;
@@ -31,4 +32,5 @@ struct RunPlan {
     std::string recordStart; // what a replay has to begin with: Recording::start
     std::optional<Recording> replay;
 };
+
 int run(App& app, RunPlan plan); // the program's exit status

@@ -20,6 +20,7 @@ Vec2 outputSize(SDL_Renderer* renderer) {
     SDL_GetRendererOutputSize(renderer, &width, &height);
     return {static_cast<float>(width), static_cast<float>(height)};
 }
+
 void describeGraphics(SDL_Renderer* renderer, Device& device) {
     constexpr unsigned GL_RENDERER = 0x1F01;
     using GetString = const char* (*)(unsigned);
@@ -73,6 +74,7 @@ Screen::Screen(SDL_Window* window, SDL_Renderer* renderer)
     SDL_StopTextInput();
     take({Input::Kind::SIZE, 0, outputSize(renderer)});
 }
+
 Screen::~Screen() {
     painter.reset();
     SDL_DestroyRenderer(renderer);
@@ -168,6 +170,7 @@ int Screen::picturesASecond() const {
                                                                                                              : 60;
 }
 bool Screen::fetchPages() { return painter->fetchPages(outputSize(renderer)); }
+
 void Screen::show() {
     if (SDL_GetWindowFlags(window) & SDL_WINDOW_HIDDEN) { // nothing else waits for these frames, and their memory would pile up
         std::uint32_t pixel = 0;
@@ -176,6 +179,7 @@ void Screen::show() {
     }
     SDL_RenderPresent(renderer);
 }
+
 PagePixels Screen::picture() const { return painter->read(outputSize(renderer)); }
 int Screen::drawCalls() const { return painter->drawCalls(); }
 std::size_t Screen::pageBytes() const { return painter->pageBytes(); }

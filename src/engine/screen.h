@@ -40,5 +40,6 @@ private:
     std::unique_ptr<Painter> painter;
     bool isTyping = false;
 };
+
 void take(const Input& input); // hands touches, text and size on to the game; pauses and the time are the caller's
 bool writePng(const std::string& path, const PagePixels& pixels);

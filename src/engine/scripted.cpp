@@ -10,12 +10,14 @@ template <class V> std::optional<V> find(const std::map<std::string, V>& in, con
     const auto found = in.find(key);
     return found == in.end() ? std::nullopt : std::optional(found->second);
 }
+
 template <class First, class... Rest> std::string line(const First& first, const Rest&... rest) {
     std::ostringstream text;
     text << first;
     ((text << ' ' << rest), ...);
     return text.str();
 }
+
 std::string listed(std::string line, const std::map<std::string, std::int64_t>& amounts) {
     for (const auto& [name, amount] : amounts) line += " " + name + "=" + std::to_string(amount);
     return line;
@@ -28,12 +30,14 @@ bool MemoryFiles::write(const std::string& path, std::string_view bytes) {
     if (!isFull) contents[path] = bytes;
     return !isFull;
 }
+
 std::vector<std::string> MemoryFiles::list(const std::string& folder) {
     std::vector<std::string> names;
     for (const auto& [path, bytes] : contents)
         if (const std::size_t slash = path.rfind('/'); path.substr(0, slash) == folder) names.push_back(path.substr(slash + 1));
     return names;
 }
+
 void MemoryFiles::remove(const std::string& path) {
     std::erase_if(contents, [&](auto& file) { return file.first == path || file.first.starts_with(path + "/"); });
 }
@@ -58,6 +62,7 @@ void ScriptedHttp::send(Tracked& owner, HttpRequest request, std::function<void(
     requests.push_back(request);
     open.push_back({owner.life(), std::move(request), std::move(ended), {}});
 }
+
 std::optional<HttpReply> ScriptedHttp::replyTo(Exchange& exchange) const {
     if (!server) return answer ? answer(exchange.request) : HttpReply{0, "there is no network", {}, {}};
     if (!exchange.reply) {
@@ -66,6 +71,7 @@ std::optional<HttpReply> ScriptedHttp::replyTo(Exchange& exchange) const {
     }
     return *exchange.reply;
 }
+
 void ScriptedHttp::update() {
     for (std::size_t asked = open.size(); asked > 0; --asked) {
         Exchange exchange = std::move(open.front());
@@ -140,6 +146,7 @@ void LocalOffers::announce(SpecialOffer offer) {
     offers.push_back(offer);
     (isActivated(offer) ? appeared : scheduled)(offer);
 }
+
 void LocalOffers::withdraw(const std::string& id) {
     const auto found = std::ranges::find(offers, id, &SpecialOffer::id);
     if (found == offers.end()) return;
@@ -147,6 +154,7 @@ void LocalOffers::withdraw(const std::string& id) {
     offers.erase(found);
     disappeared(offer);
 }
+
 std::optional<SpecialOffer> LocalOffers::offerFor(const std::string& product) {
     const auto found = std::ranges::find(offers, product, &SpecialOffer::product);
     return found == offers.end() ? std::nullopt : std::optional(*found);
@@ -175,6 +183,7 @@ ScriptedServices::ScriptedServices() {
     device.processor = "Test processor", device.graphics = "Test graphics";
     device.memory = 4096, device.graphicsMemory = 1024, device.largestTexture = 4096;
 }
+
 Services ScriptedServices::services() {
     return {files, preferences,   http,   device,    log,    keyStore,    reachability,
             urls,  notifications, social, analytics, offers, crashReports};

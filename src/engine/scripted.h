@@ -16,6 +16,7 @@ struct MemoryFiles : Files {
     bool has(const std::string& path) override { return contents.contains(path); }
     bool move(const std::string& from, const std::string& to) override;
 };
+
 struct MemoryPreferences : Preferences {
     std::map<std::string, int> numbers;
     std::map<std::string, std::string> texts;
@@ -26,6 +27,7 @@ struct MemoryPreferences : Preferences {
     void set(const std::string& key, std::string value) override;
     void save() override { ++saves; }
 };
+
 struct ScriptedHttp : Http {
     std::vector<HttpRequest> requests; // all, in order
     // Asked for every open exchange at every update; none: no answer yet. Not set: there is no network.
@@ -44,6 +46,7 @@ private:
     std::optional<HttpReply> replyTo(Exchange& exchange) const;
     std::deque<Exchange> open;
 };
+
 struct ScriptedLog : Log {
     struct Line {
         LogLevel level;
@@ -54,12 +57,14 @@ struct ScriptedLog : Log {
 protected:
     void write(LogLevel level, std::string_view line) override;
 };
+
 struct MemoryKeyStore : KeyStore {
     std::map<std::string, std::string> values;
     bool isThere = true; // otherwise it reads empty and forgets
     std::string read(const std::string& key) override;
     void write(const std::string& key, std::string value) override;
 };
+
 struct ScriptedReachability : Reachability {
     bool isUp = true;
     std::vector<std::string> pings;
@@ -73,6 +78,7 @@ private:
     };
     std::vector<Ping> waiting;
 };
+
 struct ScriptedUrlOpener : UrlOpener {
     std::vector<std::string> opened;
     void open(const std::string& address) override { opened.push_back(address); }
@@ -84,6 +90,7 @@ struct LocalNotifications : Notifications {
     void schedule(Notification notification) override { pending.push_back(std::move(notification)); }
     void cancelAll() override { pending.clear(); }
 };
+
 struct LocalSocial : Social {
     bool starts = true;  // whether `initialise` succeeds
     std::string account; // who logs in; empty: the player cancels
@@ -105,6 +112,7 @@ private:
     std::string user;
     std::vector<std::string> granted;
 };
+
 struct LocalAnalytics : Analytics {
     std::vector<std::string> events; // as "resource sink coins 50 inGameBooterPurchase 7.2"
     void initialise() override {}
@@ -112,6 +120,7 @@ struct LocalAnalytics : Analytics {
     void resource(std::string flow, std::string currency, float amount, std::string itemType, std::string itemId) override;
     void business(std::string currency, int cents, std::string itemType, std::string itemId, std::string cart) override;
 };
+
 struct LocalOffers : Offers {
     std::vector<SpecialOffer> offers; // the ones announced
     std::int64_t now = 0;             // 0: the system's time
@@ -128,6 +137,7 @@ struct LocalOffers : Offers {
     void purchased(std::string sku, double price, std::string currency, std::string transaction, std::string receipt) override;
     void profile(std::map<std::string, std::int64_t> holdings) override;
 };
+
 struct LocalCrashReports : CrashReports {
     std::string project;
     void start(std::string project, std::string, std::string) override { this->project = std::move(project); }

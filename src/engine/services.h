@@ -20,12 +20,14 @@ struct Clock {
     virtual std::int64_t localOffset() const = 0; // likewise, what local time is ahead
     std::int64_t unixTime() const { return utcTicks() / 10'000'000 - 62'135'596'800; }
 };
+
 struct Random { // whole: end excluded, an empty range gives low; real: both included
     virtual ~Random() = default;
     virtual int whole(int low, int end) = 0;
     virtual float real(float low, float high) = 0;
     virtual std::uint8_t byte() = 0;
 };
+
 struct Files { // whole paths
     std::string dataFolder, cacheFolder;
     virtual ~Files() = default;
@@ -38,6 +40,7 @@ struct Files { // whole paths
     virtual bool has(const std::string& path) = 0;                        // a file, readable or not
     virtual bool move(const std::string& from, const std::string& to) = 0;
 };
+
 struct Preferences { // written to disk by `save`, at pauses and at the end
     virtual ~Preferences() = default;
     virtual std::optional<int> number(const std::string& key) = 0;
@@ -47,20 +50,24 @@ struct Preferences { // written to disk by `save`, at pauses and at the end
     virtual void save() = 0;
     bool has(const std::string& key) { return number(key) || text(key); }
 };
+
 struct HttpRequest {
     std::string method = "POST", address, body, contentType = "application/json";
 };
+
 struct HttpReply { // status 0: there was no answer, and `error` says why
     int status = 0;
     std::string error, body;
     std::optional<std::string> contentType;
 };
+
 struct Http {
     virtual ~Http() = default;
     // Ends in exactly one call, or in none once its owner is gone; never inside `send`.
     virtual void send(Tracked& owner, HttpRequest request, std::function<void(HttpReply)> ended) = 0;
     virtual void update() = 0; // once a frame: moves the exchanges on and hands over those that ended
 };
+
 struct Device {
     Vec2 screen, safeFrom, safeSize; // pixels; the safe area from its lower left corner
     Event<void()> resized;           // the window of a desktop
@@ -74,7 +81,9 @@ struct Device {
     int processorCount = 1, processorFrequency = 0, memory = 0; // MHz, megabytes
     int graphicsId = 0, graphicsMemory = 0, largestTexture = 0;
 };
+
 enum class LogLevel { INFORMATION, WARNING, ERROR };
+
 struct Log {
     Event<void(LogLevel, std::string_view)> written;
     virtual ~Log() = default;
@@ -84,11 +93,13 @@ struct Log {
 protected:
     virtual void write(LogLevel level, std::string_view line) = 0;
 };
+
 struct KeyStore { // secure; may answer empty
     virtual ~KeyStore() = default;
     virtual std::string read(const std::string& key) = 0;
     virtual void write(const std::string& key, std::string value) = 0;
 };
+
 struct Reachability {
     virtual ~Reachability() = default;
     virtual bool isReachable(const std::string& host) = 0; // some network that may lead there is up; answers at once
@@ -97,6 +108,7 @@ struct Reachability {
     virtual void ping(Tracked& owner, std::string host, std::function<void()> answered) = 0;
     virtual void update() = 0; // once a frame
 };
+
 struct UrlOpener {
     virtual ~UrlOpener() = default;
     virtual void open(const std::string& address) = 0; // web pages and mail
@@ -105,11 +117,13 @@ struct Notification {
     int minutes = 0; // until it shows
     std::string title, text;
 };
+
 struct Notifications {
     virtual ~Notifications() = default;
     virtual void schedule(Notification notification) = 0;
     virtual void cancelAll() = 0;
 };
+
 struct Social {
     using Values = std::map<std::string, std::string>;
     virtual ~Social() = default;
@@ -125,6 +139,7 @@ struct Social {
     virtual void request(std::string path, std::function<void(Values)> ended) = 0;
     virtual void logPurchase(float amount, std::string currency, Values details) = 0;
 };
+
 struct Analytics {
     virtual ~Analytics() = default;
     virtual void initialise() = 0;
@@ -132,11 +147,13 @@ struct Analytics {
     virtual void resource(std::string flow, std::string currency, float amount, std::string itemType, std::string itemId) = 0;
     virtual void business(std::string currency, int cents, std::string itemType, std::string itemId, std::string cart) = 0;
 };
+
 struct SpecialOffer {
     std::string id, product, payload;
     float countFactor = 1;
     std::int64_t startsAt = 0, finishedAt = 0; // Unix time on the service's clock
 };
+
 struct Offers {
     Event<void(SpecialOffer)> appeared, disappeared, scheduled;
     virtual ~Offers() = default;
@@ -151,6 +168,7 @@ struct Offers {
     bool isActivated(const SpecialOffer& offer) { return time() >= offer.startsAt; }
     bool isExpired(const SpecialOffer& offer) { return time() >= offer.finishedAt; }
 };
+
 struct CrashReports {
     virtual ~CrashReports() = default;
     virtual void start(std::string project, std::string appVersion, std::string user) = 0;
@@ -171,9 +189,11 @@ struct Services {
     Offers& offers;
     CrashReports& crashReports;
 };
+
 struct Engine : Services {
     Clock& clock;
     Random& random;
     Random& effectsRandom;
 };
+
 Engine& engine();

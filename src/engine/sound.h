@@ -5,6 +5,7 @@
 #include <string>
 
 struct Mix_Chunk;
+
 class Sound {
 public:
     std::string file;

@@ -9,6 +9,7 @@
 #include <vector>
 
 class Collider;
+
 struct Box { // upright, in the world
     Vec2 from, to;
     bool has(Vec2 p) const { return p.x >= from.x && p.y >= from.y && p.x < to.x && p.y < to.y; }
@@ -20,6 +21,7 @@ struct Box { // upright, in the world
         to = {std::max(to.x, p.x), std::max(to.y, p.y)};
     }
 };
+
 struct Shape { // what a clip area is cut to, beside its box
     const Picture* picture = nullptr;
     Box box; // that the picture's outline fills
@@ -34,6 +36,7 @@ struct Staged {
     std::uint16_t group; // that it belongs to, or that draws here
     bool isTouchable;
 };
+
 class Stage {
 public:
     void look(); // walks the tree of active objects anew

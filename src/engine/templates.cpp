@@ -41,6 +41,7 @@ ComponentClass* newComponentClass(std::string_view name, Type type) {
     classes().byType[*type.exact] = &entry->second;
     return &entry->second;
 }
+
 const ComponentClass* componentClass(std::string_view name) {
     const auto found = classes().byName.find(name);
     return found == classes().byName.end() ? nullptr : &found->second;
@@ -49,6 +50,7 @@ const ComponentClass* componentClass(const std::type_info& type) {
     const auto found = classes().byType.find(type);
     return found == classes().byType.end() ? nullptr : found->second;
 }
+
 void templates::addCompanions(Object& object, const std::type_info& component) {
     const ComponentClass* known = componentClass(component);
     if (!known) return;
@@ -127,6 +129,7 @@ void data::reportMissing(const std::type_info& type, const Object& object, const
     const ComponentClass* known = componentClass(type);
     report(where + ": \"" + object.name() + "\" has no " + (known ? known->name : "such component"));
 }
+
 void data::read(const DataPlace& from, Colour& into) {
     const std::string text(from.value.text());
     const bool isHex = text.find_first_not_of("0123456789abcdefABCDEF", 1) == text.npos;
@@ -151,6 +154,7 @@ void data::read(const DataPlace& from, Vec2& into) {
     else
         readNumbers(from, {&into.x, &into.y}, 2);
 }
+
 void data::read(const DataPlace& from, Vec3& into) { readNumbers(from, {&into.x, &into.y, &into.z}, 2); }
 void data::read(const DataPlace& from, const Picture*& into) {
     into = from.value.text().empty() ? nullptr : resources::picture(from.value.text());
@@ -327,6 +331,7 @@ int Blueprint::find(int from, std::string_view path) const { // "Panel/Title"; "
 }
 
 using Fields = std::vector<std::pair<const std::vector<DataPlace>*, int>>; // of each part, with its object
+
 void flatten(const Draft& draft, int parent, Blueprint& into, Fields& fields) {
     const int place = static_cast<int>(into.items.size());
     Blueprint::Item& item = into.items.emplace_back(

@@ -35,11 +35,13 @@ std::vector<std::string> checkAll();
 using Argument = std::variant<std::monostate, bool, double, std::string>; // what an operation may be given
 
 struct ComponentClass;
+
 struct DataFile {
     DataFile(std::string path, std::string text) : path(std::move(path)), text(std::move(text)), document(this->text) {}
     const std::string path, text;
     const JsonDocument document;
 };
+
 struct DataPlace { // a value in a data file
     JsonValue value;
     const DataFile* file;
@@ -56,6 +58,7 @@ struct Operation {
     bool (*fits)(const Argument&);
     std::function<void(Component&, const Argument&)> call;
 };
+
 struct OperationCall { // "RatePopup.selectedValue", or with an argument ["RatePopup.selectedValue", 3]
     const ComponentClass* target = nullptr;
     const Operation* operation = nullptr;
@@ -74,6 +77,7 @@ struct Companion {
     Type type;
     void (*add)(Object&);
 };
+
 struct ComponentClass {
     std::string name;
     Type type;
@@ -82,6 +86,7 @@ struct ComponentClass {
     std::vector<Field> fields;
     std::deque<Operation> operations;
 };
+
 ComponentClass* newComponentClass(std::string_view name, Type type); // none when it is known already
 const ComponentClass* componentClass(std::string_view name);
 const ComponentClass* componentClass(const std::type_info& type);
@@ -112,6 +117,7 @@ void read(const DataPlace& from, Vec2& into);   // [x, y]; one number: both
 void read(const DataPlace& from, Vec3& into);   // [x, y] or [x, y, z]
 void read(const DataPlace& from, const Picture*& into);
 void read(const DataPlace& from, const Sound*& into);
+
 template <class V> void read(const DataPlace& from, V& into) { // for a type of your own write a read() like those above
     if constexpr (IS_LIST<V>) {
         into.clear();
@@ -138,6 +144,7 @@ template <class V> void read(const DataPlace& from, V& into) { // for a type of 
 
 // Objects by their place in the template; told where a component that isn't there was asked for.
 void reportMissing(const std::type_info& type, const Object& object, const std::string& where);
+
 template <class T> T* resolve(Object* object, const std::string& where) {
     if constexpr (std::same_as<T, Object>)
         return object;
@@ -147,12 +154,14 @@ template <class T> T* resolve(Object* object, const std::string& where) {
         return found;
     }
 }
+
 template <class C> C& as(Component& component) {
     if constexpr (requires { static_cast<C&>(component); })
         return static_cast<C&>(component);
     else
         return dynamic_cast<C&>(component);
 }
+
 // What a field is set to: read once when the template is loaded, references found anew for each copy of it.
 template <class V> std::function<V(std::span<Object* const>)> prepare(const DataPlace& from) {
     if constexpr (IS_LINK<V>) {
@@ -177,6 +186,7 @@ template <class V> std::function<V(std::span<Object* const>)> prepare(const Data
         return [value = std::move(value)](std::span<Object* const>) { return value; };
     }
 }
+
 template <class A> bool fits(const Argument& given) {
     if constexpr (std::is_enum_v<A>) {
         const auto* name = std::get_if<std::string>(&given);
@@ -188,6 +198,7 @@ template <class A> bool fits(const Argument& given) {
     else
         return std::holds_alternative<std::string>(given);
 }
+
 template <class A> A convert(const Argument& given) {
     if constexpr (std::is_enum_v<A>)
         if (const auto* name = std::get_if<std::string>(&given)) return *valueOf<A>(*name);
@@ -198,6 +209,7 @@ template <class A> A convert(const Argument& given) {
     else
         return A(std::get<std::string>(given));
 }
+
 template <class A> Argument toArgument(const A& value) {
     if constexpr (std::same_as<A, bool>)
         return value;
@@ -208,6 +220,7 @@ template <class A> Argument toArgument(const A& value) {
     else
         return {};
 }
+
 std::vector<OperationCall> readCalls(const DataPlace& from, const Argument& told = {}); // one call, or a list of them
 }
 template <class V> V DataPlace::as(V otherwise) const {
@@ -220,6 +233,7 @@ template <class T> void describeAs(ComponentClass& into, void (*describe)(Descri
     Description<T> description(into);
     describe(description);
 }
+
 template <class T> class Description { // what data files may say to a component
 public:
     explicit Description(ComponentClass& into) : into(into) {}

@@ -39,6 +39,7 @@ struct Style {
     std::optional<Colour> colour;
     float scale = 1;
 };
+
 struct Letter {
     char32_t code;
     Style style;
@@ -46,6 +47,7 @@ struct Letter {
     Vec2 pen{};
     float begin = 0; // where a cursor before it stands
 };
+
 // Takes a tag off the front; what is none stays.
 bool takeTag(std::string_view& text, std::vector<std::pair<std::string_view, Style>>& open, float size) {
     const std::size_t end = text.find('>');
@@ -75,6 +77,7 @@ bool takeTag(std::string_view& text, std::vector<std::pair<std::string_view, Sty
     text.remove_prefix(end + 1);
     return true;
 }
+
 std::vector<Letter> lettersOf(std::string_view text, bool markup, float size) {
     std::vector<Letter> letters;
     std::vector<std::pair<std::string_view, Style>> open{{"", Style{}}};
@@ -90,6 +93,7 @@ std::vector<Letter> lettersOf(std::string_view text, bool markup, float size) {
     for (std::size_t i = 0; i < letters.size(); ++i) letters[i].code = codes[i], letters[i].level = levels[i];
     return letters;
 }
+
 // The letters of a row from left to right.
 std::vector<Letter*> inSight(std::vector<Letter>& letters, std::size_t begin, std::size_t end) {
     std::vector<Letter*> row;
@@ -250,12 +254,14 @@ Vec2 Text::penAt(std::size_t letter) const {
     const Vec2 pen = letter < all.letters.size() ? Vec2{all.letters[letter].begin, all.letters[letter].pen.y} : all.end;
     return pen - Vec2{scrolled, 0};
 }
+
 std::size_t Text::letterAt(float x) const {
     std::size_t nearest = 0;
     for (std::size_t i = 1; i <= layout().letters.size(); ++i)
         if (std::abs(penAt(i).x - x) < std::abs(penAt(nearest).x - x)) nearest = i;
     return nearest;
 }
+
 float Text::capital() const { return Letters::all().capital(font) * layout().size; }
 Area Text::ownArea() const { return layout().box; }
 

@@ -24,6 +24,7 @@ struct Course { // a path as straight pieces
     float length() const { return lengths.back(); }
     Vec3 at(float length) const;
 };
+
 constexpr float SAME_PLACE = 1e-4f;
 
 Course courseOf(const Path& path, Vec3 from) {
@@ -55,6 +56,7 @@ Course courseOf(const Path& path, Vec3 from) {
     }
     return course;
 }
+
 Vec3 Course::at(float length) const { // beyond its ends it goes on straight
     if (points.size() == 1 || length == lengths.back()) return points.back();
     const auto next =
@@ -172,6 +174,7 @@ Tween Motion::begin(Kind kind, Object* object, const Tracked* target, float seco
     tween.birth = motion.birth;
     return tween;
 }
+
 Motion* Motion::find(const Tween& tween) {
     if (!tween.birth) return nullptr;
     Motion* motion = all[tween.slot].get();
@@ -185,6 +188,7 @@ bool Motion::movesSameAs(const Motion& other) const {
     return kind == other.kind ? kind != Kind::NUMBER && kind < Kind::SEQUENCE && (field == other.field)
                               : isPlace(kind) && isPlace(other.kind);
 }
+
 Values Motion::read() const {
     switch (kind) {
     case Kind::PLACE:
@@ -201,6 +205,7 @@ Values Motion::read() const {
     default: return from;
     }
 }
+
 void Motion::write(const Values& values) const {
     if (!axes) return;
     Values whole = values;
@@ -222,6 +227,7 @@ void Motion::write(const Values& values) const {
     default: return;
     }
 }
+
 float Motion::measure(const Values& start) const {
     if (path) return courseOf(*path, toVec3(start)).length();
     float sum = 0;
@@ -231,6 +237,7 @@ float Motion::measure(const Values& start) const {
     }
     return std::sqrt(sum);
 }
+
 void Motion::prepare() {
     isPrepared = true;
     if (kind != Kind::NUMBER) from = read();
@@ -245,6 +252,7 @@ void Motion::prepare() {
             axes &= ~other.axes;
     }
 }
+
 void Motion::apply(float progress) {
     if (path) {
         write(valuesOf(course.at(progress * course.length())));
@@ -276,11 +284,13 @@ void Motion::reach(double within, double now) {
     if (onWaypoint) passWaypoints(progress);
     if (onUpdate && !isOver && hasTarget()) onUpdate();
 }
+
 void Motion::passWaypoints(float progress) {
     const float length = progress * course.length() + SAME_PLACE;
     while (!isOver && hasTarget() && nextWaypoint < course.waypoints.size() && course.waypoints[nextWaypoint] <= length)
         onWaypoint(static_cast<int>(nextWaypoint++));
 }
+
 void Motion::reachSteps(double time, double now) {
     if (time < reached) { // an easing swings back
         double begin = 0;
@@ -299,6 +309,7 @@ void Motion::reachSteps(double time, double now) {
     }
     if (onUpdate && !isOver && hasTarget()) onUpdate();
 }
+
 void Motion::rewind(bool isNewRound) {
     isAtEnd = false;
     for (auto step = steps.rbegin(); step != steps.rend(); ++step) (*step)->rewind(isNewRound);
@@ -308,6 +319,7 @@ void Motion::rewind(bool isNewRound) {
     nextWaypoint = 0;
     if (isStep) hasBegun = hasLanded = isLanding = false, round = 0;
 }
+
 void Motion::start() {
     if (hasBegun) return;
     hasBegun = true;
@@ -315,6 +327,7 @@ void Motion::start() {
     if (!isPrepared) prepare();
     if (onStart) onStart();
 }
+
 void Motion::seek(double time, double now) {
     time -= delay;
     if (time < -TIME_TOLERANCE) return;
@@ -334,6 +347,7 @@ void Motion::seek(double time, double now) {
     }
     if (!isOver) reach(std::max(time - double{seconds} * round, 0.), now);
 }
+
 void Motion::land(double moment) {
     if (std::exchange(isLanding, true)) return; // asked for by its own last update
     reach(seconds, moment);
@@ -348,16 +362,19 @@ void Motion::land(double moment) {
     if (onEnd && hasTarget()) onEnd();
     if (!isStep) end();
 }
+
 void Motion::complete() {
     start();
     if (isRunning()) land(::now());
 }
+
 void Motion::stop() {
     isOver = true;
     for (std::size_t i = 0; i < steps.size(); ++i)
         if (steps[i]->isRunning()) steps[i]->stop();
     if (onEnd) onEnd();
 }
+
 void Motion::end() {
     isOver = true;
     for (Motion* step : steps) step->end();
@@ -395,6 +412,7 @@ void tweens::update() {
     }
     ended.clear();
 }
+
 bool tweens::move(const Object& object) {
     return std::ranges::any_of(order, [&](const Entry& entry) { return entry.object == &object && entry.motion->isRunning(); });
 }
@@ -423,6 +441,7 @@ template <class Change> Tween& change(Tween& tween, const Change& apply) {
 Tween& Tween::delay(float seconds) {
     return change(*this, [&](Motion& m) { m.delay = seconds; });
 }
+
 Tween& Tween::speed(float unitsPerSecond) {
     return change(*this, [&](Motion& m) {
         m.speed = unitsPerSecond;
@@ -430,6 +449,7 @@ Tween& Tween::speed(float unitsPerSecond) {
             m.seconds = m.measure(m.read()) / unitsPerSecond; // as things stand; it is read again at the start
     });
 }
+
 Tween& Tween::ease(Easing easing) {
     return change(*this, [&](Motion& m) { m.easing = easing, m.curve = nullptr; });
 }
@@ -466,6 +486,7 @@ float Tween::duration() const {
     if (!motion) return 0;
     return motion->loops ? motion->seconds * static_cast<float>(motion->loops) : INFINITY;
 }
+
 void Tween::jumpTo(float seconds) {
     change(*this, [&](Motion& m) {
         m.begun = engine().clock.time - double{seconds} - double{m.delay};
@@ -474,6 +495,7 @@ void Tween::jumpTo(float seconds) {
         m.rewind(true);
     });
 }
+
 void Tween::complete() {
     change(*this, [](Motion& m) { m.complete(); });
 }
@@ -518,6 +540,7 @@ Tween fadeTo(Graphic& graphic, float alpha, float seconds) {
 Tween fadeTo(Fade& fade, float alpha, float seconds) {
     return Motion::begin(Kind::ALPHA, &fade.object(), &fade, seconds, {alpha}, &fade.alpha);
 }
+
 Tween countTo(Object& owner, float from, float to, float seconds, std::function<void(float)> show) {
     const Tween tween = Motion::begin(Kind::NUMBER, &owner, &owner, seconds, {to});
     Motion& motion = *Motion::find(tween);
@@ -525,6 +548,7 @@ Tween countTo(Object& owner, float from, float to, float seconds, std::function<
     motion.show = std::move(show);
     return tween;
 }
+
 Tween pauseFor(float seconds) { return Motion::begin(Kind::PAUSE, nullptr, nullptr, seconds); }
 
 Tween sequence(Object& object, std::vector<Tween> steps) {

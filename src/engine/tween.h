@@ -33,13 +33,16 @@ enum class Easing {
     IN_OUT_BOUNCE,
     STANDARD = OUT_QUAD
 };
+
 float eased(Easing easing, float share); // how far a motion is after this share of its time
 enum class Axis { X, Y, Z };
+
 struct Path {
     std::vector<Vec3> points; // in the world; where the object stands comes before them
     bool curved = false;      // Catmull-Rom through them, in so many straight pieces from point to point
     int samples = 10;
 };
+
 // A handle to a motion; harmless once that has ended. It first moves in the next frame's tweens, or in this frame's if those are
 // still to come. On the same property and axis of an object, the later one takes over for good.
 class Tween {
@@ -66,6 +69,7 @@ private:
     friend struct Motion;
     std::uint32_t slot = 0, birth = 0;
 };
+
 Tween moveTo(Object& object, Vec3 position, float seconds);
 Tween moveLocalTo(Object& object, Vec3 position, float seconds);
 Tween moveAnchoredTo(Rect& rect, Vec2 position, float seconds);

@@ -26,6 +26,7 @@ template <class T> const T* partOf(const Object* object, Component::Part part) {
             if (component->parts & part) return static_cast<const T*>(component.get());
     return nullptr;
 }
+
 const Canvas* canvasOf(const Object* object) { return partOf<Canvas>(object, Component::CANVAS); }
 bool startsLetter(char byte) { return (byte & 0xc0) != 0x80; }
 Ref<InputField>& editedField() {
@@ -96,6 +97,7 @@ Vec2 Rect::size() const {
     }
     return size;
 }
+
 Area Rect::area() const {
     const Vec2 all = size(); // asks its parent, which asks its own
     return {pivot * all * -1, all};
@@ -117,11 +119,13 @@ Vec3 Rect::place() const {
     const Vec2 at = frame.area.from + frame.area.size * (anchorMin + (anchorMax - anchorMin) * pivot) + position;
     return {at.x, at.y, z};
 }
+
 void Rect::setPlace(Vec3 local) {
     const Vec3 now = place();
     position = position + Vec2{local.x - now.x, local.y - now.y};
     z = local.z;
 }
+
 float Rect::unit() const {
     const Canvas* own = canvasOf(&object());
     if (!own || !own->isRoot()) return 1;
@@ -187,7 +191,9 @@ const Grid::Plan& Grid::plan() const {
     made.needed = {columnsTaken * cellSize.x + std::max(0.f, columnsTaken - 1) * gap.x + 2 * margin.x, bottom + margin.y};
     return made;
 }
+
 Vec2 Grid::needed() const { return plan().needed; }
+
 Area Grid::cell(const Object& child) const {
     const Plan& all = plan();
     const std::size_t count = all.cells.size();
@@ -210,6 +216,7 @@ void Pressable::sink(bool down) {
         rest.reset();
     }
 }
+
 void Pressable::pressed(Touch) {
     sink(true);
     pressBegan();
@@ -221,6 +228,7 @@ void Pressable::clicked(Touch) {
     anyClicked(*this);
     click();
 }
+
 void Pressable::disabled() {
     if (!rest) return;
     object().stopTweens();
@@ -258,6 +266,7 @@ void Toggle::click() {
 
 InputField* InputField::edited() { return editedField().get(); }
 bool InputField::isEditing() const { return edited() == this; }
+
 void InputField::edit() {
     if (isEditing()) return;
     if (editedField()) editedField()->endEditing();
@@ -265,6 +274,7 @@ void InputField::edit() {
     cursor = text.size();
     editingSince = engine().clock.realTime;
 }
+
 void InputField::endEditing() {
     if (!isEditing()) return;
     editedField() = nullptr;
@@ -274,6 +284,7 @@ void InputField::disabled() {
     Pressable::disabled();
     endEditing();
 }
+
 void InputField::created() {
     Text* shown = object().find<Text>();
     if (!shown || !Rect::of(&shown->object())) return;
@@ -286,6 +297,7 @@ void InputField::created() {
     sprite.order = shown->order;
     line->setActive(false);
 }
+
 void InputField::type(std::string_view typed) {
     const std::string before = text;
     bool isDone = false;
@@ -299,6 +311,7 @@ void InputField::type(std::string_view typed) {
     if (text != before) changed(text);
     if (isDone) endEditing();
 }
+
 void InputField::act(std::string_view character) {
     const auto before = [&](std::size_t at) {
         while (at > 0 && !startsLetter(text[--at])) {}
@@ -328,6 +341,7 @@ void InputField::act(std::string_view character) {
     text.insert(cursor, character);
     cursor += character.size();
 }
+
 void InputField::clicked(Touch touch) {
     Pressable::clicked(touch);
     const Text* shown = object().find<Text>();
@@ -339,6 +353,7 @@ void InputField::clicked(Touch touch) {
     for (; letters > 0 && !rest.empty(); --letters) nextLetter(rest);
     cursor = text.size() - rest.size();
 }
+
 void InputField::update(float) {
     Text* shown = object().find<Text>();
     if (!shown) return;
@@ -349,6 +364,7 @@ void InputField::update(float) {
     line->setActive(isEditing() && std::fmod(engine().clock.realTime - editingSince, 2 * CURSOR_BLINK) < CURSOR_BLINK);
     showCursor(*shown);
 }
+
 void InputField::showCursor(Text& shown) {
     const Area room = Rect::of(&shown.object())->area();
     const auto count = [](std::string_view part) { return static_cast<std::size_t>(std::ranges::count_if(part, startsLetter)); };
@@ -379,6 +395,7 @@ Rect* ScrollView::content() const {
         if (const Rect* rect = Rect::of(child)) return const_cast<Rect*>(rect);
     return nullptr;
 }
+
 ScrollView::Span ScrollView::span() const {
     const Rect *inner = content(), *view = Rect::of(&object());
     if (!inner || !view) return {};
@@ -388,6 +405,7 @@ ScrollView::Span ScrollView::span() const {
     // What is shorter than the view stays at its upper left.
     return {seen.from - area.from - Vec2{at.x, at.y}, {0, std::min(0.f, hidden.y)}, {std::max(0.f, hidden.x), hidden.y}};
 }
+
 Vec2 ScrollView::beyond() const {
     const Span now = span();
     const auto over = [](float at, float low, float high) { return at < low ? at - low : std::max(0.f, at - high); };
@@ -410,6 +428,7 @@ void ScrollView::dragBegan(Touch) {
     isHeld = true;
     speed = {};
 }
+
 void ScrollView::dragged(Touch touch) {
     Vec2 by = touch.moved * (1 / Canvas::scale());
     by = {across ? by.x : 0, upright ? by.y : 0};
@@ -419,7 +438,9 @@ void ScrollView::dragged(Touch touch) {
     if (over.y * by.y < 0) by.y *= PULL;
     move(by);
 }
+
 void ScrollView::dragEnded(Touch) { isHeld = false; }
+
 void ScrollView::update(float seconds) {
     // A list that has become shorter doesn't fly in from afar.
     const Vec2 room = std::exchange(hidden, span().high);

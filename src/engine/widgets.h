@@ -5,6 +5,7 @@
 #include "pointer.h"
 
 class Canvas;
+
 class Rect : public Component, public Placer { // its object's place on the canvas
 public:
     static void describe(Description<Rect>& d);
@@ -26,6 +27,7 @@ private:
     Frame frame() const;
     float z = 0;
 };
+
 class Canvas : public Component { // fills the screen and follows the main camera; one inside another has its own order only
 public:
     static void describe(Description<Canvas>& d);
@@ -38,6 +40,7 @@ public:
     static Vec2 size();   // canvas units of the whole screen
     static Area safe();   // likewise, from the middle
 };
+
 class ClipArea : public Component { // nothing in or below this object is seen, or touched, outside its Rect
 public:
     static void describe(Description<ClipArea>& d);
@@ -46,6 +49,7 @@ public:
 protected:
     void created() override;
 };
+
 class Pressable : public Component, public PressTarget { // sinks under the finger
 public:
     static void describe(Description<Pressable>& d);
@@ -64,6 +68,7 @@ private:
     void sink(bool down);
     std::optional<Vec3> rest; // the object's scale before it sank
 };
+
 class Button : public Pressable {
 public:
     static void describe(Description<Button>& d);
@@ -77,6 +82,7 @@ private:
     const Picture* onPicture = nullptr;
     Colour onColour;
 };
+
 class Toggle : public Pressable { // tells of touches, not of being set by code
 public:
     static void describe(Description<Toggle>& d);
@@ -90,6 +96,7 @@ protected:
 private:
     bool state = false;
 };
+
 class InputField : public Pressable { // shows its text in the first Text below it, which scrolls if it doesn't wrap or shrink
 public:
     static void describe(Description<InputField>& d);
@@ -116,6 +123,7 @@ private:
     double editingSince = 0;
     Ref<Object> line; // the cursor, as it is seen
 };
+
 class ScrollView : public ClipArea, public DragTarget { // moves its first child
 public:
     static void describe(Description<ScrollView>& d);
@@ -143,6 +151,7 @@ private:
     Vec2 speed, pulled, told;
     Vec2 hidden; // how far it could be moved in the last frame
 };
+
 class Grid : public Component { // places the active children of its object, row by row from the upper left
     // In a ClipArea what lies outside by more than its own size isn't even looked at: long lists cost little.
 public:
@@ -169,6 +178,7 @@ private:
     const Plan& plan() const;
     mutable Plan made;
 };
+
 class Standstill { // while there is one, nothing moves: what lists have worked out holds. Drawing and touches look around so
 public:
     Standstill();

@@ -3,7 +3,7 @@
 #include "animator_clips.h"
 #include "services.h"
 #include "tween.h"
-#include "widgets.h"
+#include "layout.h"
 
 #include <algorithm>
 #include <cmath>

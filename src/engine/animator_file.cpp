@@ -3,7 +3,7 @@
 #include "ordered_map.h"
 #include "resources.h"
 #include "services.h"
-#include "widgets.h"
+#include "layout.h"
 
 #include <algorithm>
 #include <cmath>

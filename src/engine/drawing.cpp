@@ -1,8 +1,8 @@
 #include "drawing.h"
 
+#include "layout.h"
 #include "painter.h"
 #include "services.h"
-#include "widgets.h"
 
 #include <algorithm>
 #include <cmath>
@@ -16,9 +16,6 @@ Vec2 unitAcross(Vec2 from, Vec2 to) { // at right angles to the way
 }
 Vec2 larger(Vec2 a, Vec2 b) { return {std::max(a.x, b.x), std::max(a.y, b.y)}; }
 Vec2 smaller(Vec2 a, Vec2 b) { return {std::min(a.x, b.x), std::min(a.y, b.y)}; }
-Colour mix(Colour a, Colour b, float t) {
-    return {a.r + (b.r - a.r) * t, a.g + (b.g - a.g) * t, a.b + (b.b - a.b) * t, a.a + (b.a - a.a) * t};
-}
 }
 
 Area Graphic::area() const {
@@ -79,26 +76,27 @@ void Sprite::paint(Painter& painter) const {
             }
         return;
     }
-    case Mode::SLICED: {
-        if (!picture->baked) return;
-        all = drawn;
-        const BakedPicture& slices = *picture->baked;
-        const float across = slices.left + slices.right, upright = slices.top + slices.bottom;
-        // Pictures that are sliced in one direction only are scaled in the other; corners give way where there is no room for them.
-        float scale = upright == 0 ? all.size.y / whole.y : across == 0 ? all.size.x / whole.x : unit;
-        if (across > 0) scale = std::min(scale, all.size.x / across);
-        if (upright > 0) scale = std::min(scale, all.size.y / upright);
-        const float fromX[] = {0, slices.left, whole.x - slices.right, whole.x};
-        const float fromY[] = {0, slices.bottom, whole.y - slices.top, whole.y};
-        const float toX[] = {0, slices.left * scale, all.size.x - slices.right * scale, all.size.x};
-        const float toY[] = {0, slices.bottom * scale, all.size.y - slices.top * scale, all.size.y};
-        for (int y = 0; y < 3; ++y)
-            for (int x = 0; x < 3; ++x)
-                painter.piece(*picture, {{fromX[x], fromY[y]}, {fromX[x + 1] - fromX[x], fromY[y + 1] - fromY[y]}},
-                              {all.from + Vec2{toX[x], toY[y]}, {toX[x + 1] - toX[x], toY[y + 1] - toY[y]}}, colour);
-        return;
+    case Mode::SLICED: return paintSliced(painter, drawn, unit);
     }
-    }
+}
+
+void Sprite::paintSliced(Painter& painter, Area all, float unit) const {
+    if (!picture->baked) return;
+    const Vec2 whole = picture->size;
+    const BakedPicture& slices = *picture->baked;
+    const float across = slices.left + slices.right, upright = slices.top + slices.bottom;
+    // Pictures that are sliced in one direction only are scaled in the other; corners give way where there is no room for them.
+    float scale = upright == 0 ? all.size.y / whole.y : across == 0 ? all.size.x / whole.x : unit;
+    if (across > 0) scale = std::min(scale, all.size.x / across);
+    if (upright > 0) scale = std::min(scale, all.size.y / upright);
+    const float fromX[] = {0, slices.left, whole.x - slices.right, whole.x};
+    const float fromY[] = {0, slices.bottom, whole.y - slices.top, whole.y};
+    const float toX[] = {0, slices.left * scale, all.size.x - slices.right * scale, all.size.x};
+    const float toY[] = {0, slices.bottom * scale, all.size.y - slices.top * scale, all.size.y};
+    for (int y = 0; y < 3; ++y)
+        for (int x = 0; x < 3; ++x)
+            painter.piece(*picture, {{fromX[x], fromY[y]}, {fromX[x + 1] - fromX[x], fromY[y + 1] - fromY[y]}},
+                          {all.from + Vec2{toX[x], toY[y]}, {toX[x + 1] - toX[x], toY[y + 1] - toY[y]}}, colour);
 }
 
 Area Line::area() const {
@@ -114,7 +112,7 @@ void Line::paint(Painter& painter) const {
     const Vec2 start{from.x, from.y}, end{to.x, to.y};
     if (start == end) return;
     const Vec2 across = unitAcross(start, end) * .5f;
-    const Colour last{colour.r * endColour.r, colour.g * endColour.g, colour.b * endColour.b, colour.a * endColour.a};
+    const Colour last = colour * endColour;
     painter.useWorldUnits();
     painter.stretched(picture, {{start - across * startWidth, colour, {0, 0}},
                                 {end - across * endWidth, last, {1, 0}},

@@ -65,6 +65,7 @@ protected:
     Area ownArea() const override;
 private:
     Area filledPart(Area all) const;
+    void paintSliced(Painter& painter, Area all, float unit) const; // unit: of a pixel of the picture
 };
 
 class Text : public Graphic {

@@ -43,6 +43,12 @@ struct Affine {                           // where an object's own points lie in
 struct Colour {
     float r = 1, g = 1, b = 1, a = 1;
 };
+constexpr Colour operator*(Colour a, Colour b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
+constexpr float mix(float from, float to, float share) { return from + (to - from) * share; }
+constexpr Vec2 mix(Vec2 from, Vec2 to, float share) { return from + (to - from) * share; }
+constexpr Colour mix(Colour from, Colour to, float share) {
+    return {mix(from.r, to.r, share), mix(from.g, to.g, share), mix(from.b, to.b, share), mix(from.a, to.a, share)};
+}
 struct Bounds {
     Vec3 centre;
     Vec2 size;

@@ -17,7 +17,7 @@ struct Polygon {
 };
 
 PageVertex between(const PageVertex& a, const PageVertex& b, float share) {
-    PageVertex made{a.at + (b.at - a.at) * share, {}, a.on + (b.on - a.on) * share};
+    PageVertex made{mix(a.at, b.at, share), {}, mix(a.on, b.on, share)};
     for (int i = 0; i < 4; ++i)
         made.colour[i] = static_cast<std::uint8_t>(a.colour[i] + static_cast<float>(b.colour[i] - a.colour[i]) * share + .5f);
     return made;

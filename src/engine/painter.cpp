@@ -2,7 +2,7 @@
 
 #include "frame.h"
 #include "services.h"
-#include "widgets.h"
+#include "layout.h"
 
 #include <SDL.h>
 #include <algorithm>
@@ -17,7 +17,6 @@ constexpr int LOOK_BACK = 24;         // batches that a graphic may slip under w
 constexpr double TIME_BETWEEN_SCENES = .3, LONGEST_FRAME = .1; // seconds
 
 std::uint8_t byte(float share) { return static_cast<std::uint8_t>(std::clamp(share, 0.f, 1.f) * 255 + .5f); }
-Vec2 mix(Vec2 from, Vec2 to, float share) { return from + (to - from) * share; }
 Box mix(const Box& from, const Box& to, float share) { return {mix(from.from, to.from, share), mix(from.to, to.to, share)}; }
 }
 

@@ -10,14 +10,10 @@ namespace {
 constexpr float DEGREE = std::numbers::pi_v<float> / 180;
 constexpr float STEP = 1 / 30.f; // longer frames are cut into such, so that paths stay alike
 
-template <class T, class Mix> T over(const std::vector<T>& values, float share, Mix mix) {
+template <class T> T over(const std::vector<T>& values, float share) {
     const float place = share * static_cast<float>(values.size() - 1);
     const std::size_t first = std::min(static_cast<std::size_t>(place), values.size() - 1);
     return mix(values[first], values[std::min(first + 1, values.size() - 1)], place - static_cast<float>(first));
-}
-float between(float a, float b, float t) { return a + (b - a) * t; }
-Colour blend(Colour a, Colour b, float t) {
-    return {between(a.r, b.r, t), between(a.g, b.g, t), between(a.b, b.b, t), between(a.a, b.a, t)};
 }
 }
 
@@ -62,7 +58,7 @@ float Particles::random(Range range) {
     dice ^= dice << 13;
     dice ^= dice >> 7;
     dice ^= dice << 17;
-    return between(range.low, range.high, static_cast<float>(dice >> 40) / static_cast<float>(1 << 24));
+    return mix(range.low, range.high, static_cast<float>(dice >> 40) / static_cast<float>(1 << 24));
 }
 
 void Particles::emit(float age) {
@@ -123,9 +119,8 @@ void Particles::paint(Painter& painter) const {
     if (!follows) painter.useWorldUnits();
     for (const Grain& grain : grains) {
         const float share = grain.age / grain.life;
-        const float wide = grain.size * over(sizes, share, between);
-        Colour shown = colours.empty() ? Colour{} : over(colours, share, blend);
-        shown = {shown.r * colour.r, shown.g * colour.g, shown.b * colour.b, shown.a * colour.a};
+        const float wide = grain.size * over(sizes, share);
+        const Colour shown = colours.empty() ? colour : over(colours, share) * colour;
         if (wide <= 0 || shown.a <= 0) continue;
         const float pace = std::hypot(grain.speed.x, grain.speed.y);
         const Vec2 whole = grain.picture ? grain.picture->size : Vec2{1, 1};

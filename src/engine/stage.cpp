@@ -1,8 +1,9 @@
 #include "stage.h"
 
 #include "frame.h"
+#include "layout.h"
 #include "pages.h"
-#include "widgets.h"
+#include "pointer.h"
 
 #include <algorithm>
 

@@ -2,8 +2,8 @@
 
 #include "drawing.h"
 #include "frame.h"
+#include "layout.h"
 #include "services.h"
-#include "widgets.h"
 
 #include <algorithm>
 #include <array>
@@ -87,9 +87,13 @@ struct Motion {
     std::uint32_t rank = 0; // the later of two motions has the higher one; steps have that of their sequence
     Kind kind = Kind::PAUSE;
     std::uint8_t axes = ALL_AXES; // that it moves
-    bool isStep = false;
-    bool isPrepared = false, hasBegun = false, hasLanded = false; // it knows its start value; its callbacks know
-    bool isAtEnd = false, isLanding = false, isOver = false;
+    bool isStep = false;          // of a sequence, which moves it
+    bool isPrepared = false;      // it has read its start value, and taken over from earlier motions
+    bool hasBegun = false;        // onStart was told
+    bool isLanding = false;       // it is on its last way to its end ...
+    bool hasLanded = false;       // ... and has told that it is there. A step then waits: its sequence may come back to it
+    bool isAtEnd = false;         // it stands there now
+    bool isOver = false;          // it never moves again
     Easing easing = Easing::STANDARD;
     float seconds = 0, speed = 0, delay = 0;
     int loops = 1, round = 0;
@@ -147,9 +151,9 @@ std::vector<Entry> order; // in which they were begun
 std::uint32_t lastBirth = 0;
 const double* joint = nullptr; // while callbacks of a completion run: when that was
 
-double now() { return joint ? *joint : engine().clock.time; }
+double present() { return joint ? *joint : engine().clock.time; } // from which whatever begins now counts
 float turn(float from, float to) { return std::remainder(to - from, 360.f); }
-float mixed(float from, float to, float share) { return share == 1 ? to : from + (to - from) * share; }
+float exactlyMixed(float from, float to, float share) { return share == 1 ? to : mix(from, to, share); }
 }
 
 Tween Motion::begin(Kind kind, Object* object, const Tracked* target, float seconds, Values to, void* field) {
@@ -167,7 +171,7 @@ Tween Motion::begin(Kind kind, Object* object, const Tracked* target, float seco
     motion.seconds = std::max(seconds, 0.f);
     motion.to = to;
     motion.field = field;
-    motion.begun = now();
+    motion.begun = present();
     order.push_back({object, &motion});
     Tween tween;
     tween.slot = motion.slot;
@@ -266,7 +270,7 @@ void Motion::apply(float progress) {
     Values values;
     for (int axis = 0; axis < 4; ++axis)
         values[axis] = kind == Kind::ANGLES && progress != 1 ? from[axis] + turn(from[axis], to[axis]) * progress
-                                                             : mixed(from[axis], to[axis], progress);
+                                                             : exactlyMixed(from[axis], to[axis], progress);
     write(values);
 }
 
@@ -365,7 +369,7 @@ void Motion::land(double moment) {
 
 void Motion::complete() {
     start();
-    if (isRunning()) land(::now());
+    if (isRunning()) land(present());
 }
 
 void Motion::stop() {

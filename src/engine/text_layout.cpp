@@ -1,5 +1,5 @@
+#include "layout.h"
 #include "painter.h"
-#include "widgets.h"
 
 #include <algorithm>
 #include <charconv>

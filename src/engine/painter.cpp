@@ -1,8 +1,8 @@
 #include "painter.h"
 
 #include "frame.h"
-#include "services.h"
 #include "layout.h"
+#include "services.h"
 
 #include <SDL.h>
 #include <algorithm>
@@ -14,98 +14,67 @@ namespace {
 constexpr float HALF_SUFFICES = .52f; // of the full size: then the half-size picture is taken
 constexpr float FULL_HEIGHT = 1536;   // of a screen that shows full sizes pixel by pixel
 constexpr int LOOK_BACK = 24;         // batches that a graphic may slip under when it touches nothing in them
-constexpr double TIME_BETWEEN_SCENES = .3, LONGEST_FRAME = .1; // seconds
+constexpr double LONGEST_FRAME = .1;  // seconds; after a longer one the old scene is no longer on the screen
 
 std::uint8_t byte(float share) { return static_cast<std::uint8_t>(std::clamp(share, 0.f, 1.f) * 255 + .5f); }
 Box mix(const Box& from, const Box& to, float share) { return {mix(from.from, to.from, share), mix(from.to, to.to, share)}; }
 }
 
-Painter::Painter(SDL_Renderer* renderer) : renderer(renderer), shelf(renderer) {}
+Painter::Painter(SDL_Renderer* renderer) : renderer(renderer), shelf(renderer), oldScene(renderer) {}
 Painter::~Painter() {
-    if (oldScene) SDL_DestroyTexture(oldScene);
     for (const Page& page : letters) SDL_DestroyTexture(page.texture);
 }
 
 void Painter::frame(Vec2 screen, float share) {
     const Standstill still;
     shelf.beginFrame();
-    const double now = engine().clock.realTime;
-    if (!drawnScene.empty() && drawnScene != scene::name() && now - drawnAt < LONGEST_FRAME) keepOldScene(screen);
-    drawnAt = now;
-    const Camera* camera = Camera::main();
-    const Vec3 eye = camera ? camera->object().position() : Vec3{};
-    const float scale = screen.y / 2 / (camera ? camera->size : 5);
-    view = {scale, 0, 0, -scale, {screen.x / 2 - eye.x * scale, screen.y / 2 + eye.y * scale}};
-    screenBox = {{0, 0}, screen};
+    const double time = engine().clock.realTime;
+    if (!drawnScene.empty() && drawnScene != scene::name() && time - drawnAt < LONGEST_FRAME)
+        oldScene.begin(screen, [&] { drawAll(screen, now.vertices, 1); });
+    drawnAt = time;
 
-    back = camera ? camera->background : Colour{0, 0, 0, 1};
-
-    ++frames;
-    std::swap(vertices, verticesBefore);
-    std::swap(quads, quadsBefore);
-    std::swap(cuts, cutsBefore);
-    vertices.clear();
-    quads.clear();
-    cuts.clear();
+    aim(screen);
+    std::swap(now, last);
+    now.clear();
     items.clear();
     batches.clear();
+    ++frames;
     stage.look();
     const auto inPixels = [this](const Box& world) {
         return Box{view({world.from.x, world.to.y}), view({world.to.x, world.from.y})};
     };
     for (std::size_t i = 0; i < stage.clips().size(); ++i)
-        cuts.push_back({inPixels(stage.clips()[i]), stage.shapes()[i].picture, inPixels(stage.shapes()[i].box)});
-    for (const std::uint32_t place : stage.backToFront()) {
-        const Staged& one = stage.all()[place];
-        alpha = one.alpha;
-        if (alpha * one.graphic->colour.a <= 0) continue;
-        isAdditive = one.graphic->additive;
-        clip = one.clip;
-        toScreen = view * one.toWorld;
-        Graphic::Drawn& drawn = one.graphic->drawn;
-        const bool slides = !std::exchange(one.graphic->isFresh, false) && drawn.frame + 1 == frames;
-        before = slides ? drawn.first : 0;
-        beforeEnd = slides ? drawn.end : 0;
-        nextNumber = 0;
-        drawn = {frames, static_cast<std::uint32_t>(quads.size()), 0};
-        one.graphic->paint(*this);
-        drawn.end = static_cast<std::uint32_t>(quads.size());
-        closeItem();
-    }
+        now.cuts.push_back({inPixels(stage.clips()[i]), stage.shapes()[i].picture, inPixels(stage.shapes()[i].box)});
+    for (const std::uint32_t place : stage.backToFront()) paint(stage.all()[place]);
+
     between(screen, share);
     drawnScene = scene::name();
 }
 
-// One scene passes into the next
-
-// Making such a large picture can take longer than a frame, so it is kept for the next change.
-bool Painter::hasRoomForOldScene(Vec2 screen) {
-    if (oldSceneSize == screen) return true;
-    if (oldScene) SDL_DestroyTexture(oldScene);
-    oldScene = SDL_CreateTexture(renderer, SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, static_cast<int>(screen.x),
-                                 static_cast<int>(screen.y));
-    oldSceneSize = screen;
-    if (oldScene) SDL_SetTextureBlendMode(oldScene, SDL_BLENDMODE_BLEND);
-    return false;
+void Painter::aim(Vec2 screen) {
+    const Camera* camera = Camera::main();
+    const Vec3 eye = camera ? camera->object().position() : Vec3{};
+    const float scale = screen.y / 2 / (camera ? camera->size : 5);
+    view = {scale, 0, 0, -scale, {screen.x / 2 - eye.x * scale, screen.y / 2 + eye.y * scale}};
+    screenBox = {{0, 0}, screen};
+    background = camera ? camera->background : Colour{0, 0, 0, 1};
 }
 
-void Painter::keepOldScene(Vec2 screen) {
-    hasRoomForOldScene(screen);
-    isOldSceneSeen = oldScene && SDL_SetRenderTarget(renderer, oldScene) == 0; // or it goes at once
-    if (!isOldSceneSeen) return;
-    drawAll(screen, vertices, 1);
-    SDL_SetRenderTarget(renderer, nullptr);
-    oldSceneLeft = engine().clock.realTime;
-}
-
-void Painter::showOldScene(float share) {
-    if (!isOldSceneSeen) return;
-    const Clock& clock = engine().clock;
-    const double passed = clock.realTime - oldSceneLeft - double{1 - share} * clock.frameTime;
-    isOldSceneSeen = passed < TIME_BETWEEN_SCENES;
-    if (!isOldSceneSeen) return;
-    SDL_SetTextureAlphaMod(oldScene, byte(static_cast<float>(1 - std::max(0., passed) / TIME_BETWEEN_SCENES)));
-    SDL_RenderCopy(renderer, oldScene, nullptr, nullptr);
+void Painter::paint(const Staged& one) {
+    alpha = one.alpha;
+    if (alpha * one.graphic->colour.a <= 0) return;
+    isAdditive = one.graphic->additive;
+    clip = one.clip;
+    toScreen = view * one.toWorld;
+    Graphic::Drawn& drawn = one.graphic->drawn;
+    const bool slides = !std::exchange(one.graphic->isFresh, false) && drawn.frame + 1 == frames;
+    before = slides ? drawn.first : 0;
+    beforeEnd = slides ? drawn.end : 0;
+    nextNumber = 0;
+    drawn = {frames, static_cast<std::uint32_t>(now.quads.size()), 0};
+    one.graphic->paint(*this);
+    drawn.end = static_cast<std::uint32_t>(now.quads.size());
+    closeItem();
 }
 
 bool Painter::fetchPages(Vec2 screen) {
@@ -117,49 +86,50 @@ bool Painter::fetchPages(Vec2 screen) {
         tidiedFor = drawnScene;
         shelf.keep(needed);
     }
-    const bool isReady = (oldScene && !scene::isEnding()) || hasRoomForOldScene(screen);
+    const bool isReady = (oldScene.isPrepared() && !scene::isEnding()) || oldScene.prepare(screen);
     return shelf.fetch(needed) && isReady;
 }
 
 void Painter::between(Vec2 screen, float share) {
     if (share < 1) mixWithLast(share);
-    drawAll(screen, share < 1 ? mixed : vertices, share);
-    showOldScene(share);
+    drawAll(screen, share < 1 ? mixed : now.vertices, share);
+    oldScene.draw(share);
 }
 
 void Painter::drawAll(Vec2 screen, const std::vector<Vertex>& shown, float share) {
     SDL_RenderSetClipRect(renderer, nullptr);
-    SDL_SetRenderDrawColor(renderer, byte(back.r), byte(back.g), byte(back.b), 255);
+    SDL_SetRenderDrawColor(renderer, byte(background.r), byte(background.g), byte(background.b), 255);
     SDL_RenderClear(renderer);
     flush(screen, shown, share);
 }
 
 void Painter::mixWithLast(float share) {
-    mixed = vertices;
+    mixed = now.vertices;
     const int part = static_cast<int>(share * 256);
-    for (std::size_t q = 0; q < quads.size(); ++q) {
-        if (quads[q].before == NEW) continue;
-        const Vertex* old = &verticesBefore[std::size_t{quads[q].before} * 4];
-        Vertex* now = &mixed[q * 4];
-        const bool isCut = quads[q].isCut || quadsBefore[quads[q].before].isCut;
+    for (std::size_t q = 0; q < now.quads.size(); ++q) {
+        const Quad& quad = now.quads[q];
+        if (quad.before == NEW) continue;
+        const Vertex* from = &last.vertices[std::size_t{quad.before} * 4];
+        Vertex* to = &mixed[q * 4];
+        const bool isCut = quad.isCut || last.quads[quad.before].isCut;
         for (int i = 0; i < 4; ++i) {
-            now[i].at = mix(old[i].at, now[i].at, share);
-            if (isCut) now[i].on = mix(old[i].on, now[i].on, share);
+            to[i].at = mix(from[i].at, to[i].at, share);
+            if (isCut) to[i].on = mix(from[i].on, to[i].on, share);
             for (int c = 0; c < 4; ++c)
-                now[i].colour[c] =
-                    static_cast<std::uint8_t>(old[i].colour[c] + (now[i].colour[c] - old[i].colour[c]) * part / 256);
+                to[i].colour[c] =
+                    static_cast<std::uint8_t>(from[i].colour[c] + (to[i].colour[c] - from[i].colour[c]) * part / 256);
         }
     }
 }
 
 bool Painter::isMoving() const {
-    if (isOldSceneSeen) return true;
+    if (oldScene.isSeen()) return true;
     const auto differs = [](const Vertex& a, const Vertex& b) { return a.at != b.at || !std::ranges::equal(a.colour, b.colour); };
-    for (std::size_t q = 0; q < quads.size(); ++q) {
-        if (quads[q].before == NEW) continue;
-        const Vertex *old = &verticesBefore[std::size_t{quads[q].before} * 4], *now = &vertices[q * 4];
+    for (std::size_t q = 0; q < now.quads.size(); ++q) {
+        if (now.quads[q].before == NEW) continue;
+        const Vertex *from = &last.vertices[std::size_t{now.quads[q].before} * 4], *to = &now.vertices[q * 4];
         for (int i = 0; i < 4; ++i)
-            if (differs(old[i], now[i])) return true;
+            if (differs(from[i], to[i])) return true;
     }
     return false;
 }
@@ -181,20 +151,20 @@ Painter::Vertex* Painter::quad(int page, const Vec2 (&at)[4]) {
     for (const Vec2& corner : at) box.add(corner);
     const std::uint32_t number = nextNumber++;
     if (!box.meets(screenBox)) return nullptr;
-    while (before < beforeEnd && quadsBefore[before].number < number) ++before;
-    quads.push_back({number, before < beforeEnd && quadsBefore[before].number == number ? before : NEW});
-    if (quads.back().before != NEW)
-        for (int i = 0; i < 4; ++i) box.add(verticesBefore[std::size_t{before} * 4 + i].at);
+    while (before < beforeEnd && last.quads[before].number < number) ++before;
+    now.quads.push_back({number, before < beforeEnd && last.quads[before].number == number ? before : NEW});
+    if (now.quads.back().before != NEW)
+        for (int i = 0; i < 4; ++i) box.add(last.vertices[std::size_t{before} * 4 + i].at);
     if (page != openPage) {
         closeItem();
         openPage = page;
-        open = {box, static_cast<std::uint32_t>(vertices.size() / 4), 0, -1};
+        open = {box, static_cast<std::uint32_t>(now.vertices.size() / 4), 0, -1};
     }
     open.box.add(box.from);
     open.box.add(box.to);
     ++open.quads;
-    vertices.resize(vertices.size() + 4);
-    Vertex* first = &vertices[vertices.size() - 4];
+    now.vertices.resize(now.vertices.size() + 4);
+    Vertex* first = &now.vertices[now.vertices.size() - 4];
     for (int i = 0; i < 4; ++i) first[i].at = at[i];
     return first;
 }
@@ -236,9 +206,9 @@ void Painter::piece(const Picture& picture, Area source, Area target, Colour col
 }
 
 void Painter::cutPiece(const Picture& picture, Area source, Area target, Colour colour) {
-    const std::size_t drawnBefore = quads.size();
+    const std::size_t drawnBefore = now.quads.size();
     piece(picture, source, target, colour);
-    if (quads.size() > drawnBefore) quads.back().isCut = true;
+    if (now.quads.size() > drawnBefore) now.quads.back().isCut = true;
 }
 
 void Painter::turned(const Picture& picture, Vec2 middle, Vec2 size, float radians, Colour colour) {
@@ -350,10 +320,10 @@ void Painter::flush(Vec2 screen, const std::vector<Vertex>& shown, float share) 
 
 Painter::Cut Painter::cutOf(int clip, float share) const {
     if (clip < 0) return {};
-    Cut cut = cuts[clip];
-    if (share >= 1 || cutsBefore.size() != cuts.size() || cutsBefore[clip].shape != cut.shape) return cut;
-    cut.box = mix(cutsBefore[clip].box, cut.box, share);
-    cut.shapeBox = mix(cutsBefore[clip].shapeBox, cut.shapeBox, share);
+    Cut cut = now.cuts[clip];
+    if (share >= 1 || last.cuts.size() != now.cuts.size() || last.cuts[clip].shape != cut.shape) return cut;
+    cut.box = mix(last.cuts[clip].box, cut.box, share);
+    cut.shapeBox = mix(last.cuts[clip].shapeBox, cut.shapeBox, share);
     return cut;
 }
 

@@ -5,6 +5,7 @@
 #include "letters.h"
 #include "outline.h"
 #include "page_shelf.h"
+#include "scene_fade.h"
 #include "stage.h"
 
 #include <cstdint>
@@ -56,6 +57,12 @@ private:
         const Picture* shape; // fills `shapeBox`
         Box shapeBox;
     };
+    struct Frame {                    // what has been drawn: things slide from one to the next
+        std::vector<Vertex> vertices; // four a quad
+        std::vector<Quad> quads;
+        std::vector<Cut> cuts;
+        void clear() { vertices.clear(), quads.clear(), cuts.clear(); }
+    };
     struct Item { // what one graphic draws on one page: quads that follow each other
         Box box;
         std::uint32_t firstQuad, quads;
@@ -66,9 +73,8 @@ private:
         Box box;
         int first, last;
     };
-    bool hasRoomForOldScene(Vec2 screen); // else it has some the next time
-    void keepOldScene(Vec2 screen);
-    void showOldScene(float share);
+    void aim(Vec2 screen); // as the camera does
+    void paint(const Staged& one);
     Vertex* quad(int page, const Vec2 (&at)[4]); // its four vertices to be completed; none if it is off the screen
     Vertex* quad(int page, Area target, Area on, Colour colour);
     void closeItem();
@@ -89,22 +95,22 @@ private:
     std::vector<Page> letters;
     std::string drawnScene, tidiedFor;
     double drawnAt = 0;
-    SDL_Texture* oldScene = nullptr; // its last picture, out of which the new scene comes
-    Vec2 oldSceneSize;
-    double oldSceneLeft = 0;
-    bool isOldSceneSeen = false;
-    std::vector<Vertex> vertices, verticesBefore, mixed;
-    std::vector<Quad> quads, quadsBefore;
-    std::vector<Cut> cuts, cutsBefore;
-    std::uint32_t frames = 0, nextNumber = 0, before = 0, beforeEnd = 0; // of the graphic that paints
-    Colour back;
+    SceneFade oldScene;
+    Frame now, last;
+    std::vector<Vertex> mixed; // on their way between the two
+    std::uint32_t frames = 0;
+    Colour background;
     std::vector<std::uint32_t> indices;
     std::vector<Vertex> cutVertices; // of a batch with a shape
     std::vector<std::uint32_t> cutIndices;
     std::vector<Item> items;
     std::vector<Batch> batches;
-    Affine view, toScreen; // from the world, from the graphic's own units; pixels, y down
+    Affine view; // from the world to pixels, y down
     Box screenBox;
+
+    // Of the graphic that paints
+    Affine toScreen;                                         // from its own units, or from the world
+    std::uint32_t nextNumber = 0, before = 0, beforeEnd = 0; // its quads; its places in the last frame that are still to come
     float alpha = 1;
     bool isAdditive = false;
     int clip = -1, openPage = -1;

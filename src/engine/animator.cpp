@@ -1,9 +1,9 @@
 #include "animator.h"
 
 #include "animator_clips.h"
+#include "layout.h"
 #include "services.h"
 #include "tween.h"
-#include "layout.h"
 
 #include <algorithm>
 #include <cmath>
@@ -204,19 +204,19 @@ struct Playback {
     }
 
     const Transition* choose(std::size_t place) const {
-        const Level& level = controller->layers[place];
+        const StateMachine& machine = controller->layers[place];
         const Layer& layer = layers[place];
-        const State& state = level.states[layer.state];
+        const State& state = machine.states[layer.state];
         const auto find = [&](const std::vector<Transition>& list, bool mayRepeat) -> const Transition* {
             const auto found = std::ranges::find_if(list, [&](const Transition& transition) {
                 // A condition that stays true must not begin its own state over and over.
                 return (mayRepeat || transition.usesTrigger || transition.state != layer.state) &&
                        std::ranges::all_of(transition.conditions,
-                                           [&](const Condition& c) { return c.holds(parameters[c.parameter]); });
+                                           [&](const Condition& c) { return c.holds(parameters[c.parameter], c.value); });
             });
             return found == list.end() ? nullptr : &*found;
         };
-        if (const Transition* found = find(level.when, false)) return found;
+        if (const Transition* found = find(machine.when, false)) return found;
         if (const Transition* found = find(state.when, false)) return found;
         return layer.isOver ? find(state.then, true) : nullptr;
     }

@@ -66,17 +66,19 @@ struct Clip {
     std::vector<Call> calls;
 };
 
+struct Relation {
+    std::string_view sign;
+    bool (*holds)(int now, int value);
+};
+constexpr Relation RELATIONS[] = { // "<=" before "<", or that would be found in it
+    {"<=", [](int now, int value) { return now <= value; }}, {">=", [](int now, int value) { return now >= value; }},
+    {"!=", [](int now, int value) { return now != value; }}, {"=", [](int now, int value) { return now == value; }},
+    {"<", [](int now, int value) { return now < value; }},   {">", [](int now, int value) { return now > value; }}};
+
 struct Condition {
     int parameter;
-    std::string_view relation;
+    bool (*holds)(int now, int value);
     int value;
-    bool holds(int now) const {
-        if (relation == "<") return now < value;
-        if (relation == ">") return now > value;
-        if (relation == "<=") return now <= value;
-        if (relation == ">=") return now >= value;
-        return (now == value) == (relation == "=");
-    }
 };
 
 struct Transition {
@@ -91,7 +93,7 @@ struct State {
     std::vector<Transition> when, then;
 };
 
-struct Level { // of states; called a layer outside
+struct StateMachine { // a layer of the file
     std::string name;
     int start = 0;
     std::vector<Transition> when;
@@ -122,7 +124,7 @@ template <class List> int indexOf(const List& list, std::string_view name) {
 struct Controller { // shared by all animators that play it
     std::string path;
     std::vector<animation::Parameter> parameters;
-    std::vector<animation::Level> layers;
+    std::vector<animation::StateMachine> layers;
     std::vector<animation::Clip> clips;
     std::vector<animation::Target> targets; // everything that any of its clips writes
 };

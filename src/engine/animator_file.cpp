@@ -1,9 +1,9 @@
 #include "animator_clips.h"
 
+#include "layout.h"
 #include "ordered_map.h"
 #include "resources.h"
 #include "services.h"
-#include "layout.h"
 
 #include <algorithm>
 #include <cmath>
@@ -22,7 +22,7 @@ public:
         const DataFile& file = *files.emplace_back(std::make_unique<DataFile>(path, std::move(*text)));
         const DataPlace root{file.document.root(), &file};
         if (const auto& fault = file.document.fault()) {
-            data::report(path + ":" + std::to_string(fault->line) + ": " + fault->text);
+            data::report(path, *fault);
             return true;
         }
         if (const auto used = root.value.find("use"); used && (files.size() > 10 || !read(std::string(used->text()))))
@@ -34,19 +34,9 @@ public:
                 collect(parameters, place);
             else if (key == "clips")
                 collect(clips, place);
-            else if (key == "layers") {
-                for (const JsonValue& layer : member) {
-                    const auto name = layer.find("name");
-                    LayerParts& parts = layers[std::string(name ? name->text() : "Base")];
-                    for (const JsonValue& part : layer)
-                        if (part.key() == "states")
-                            collect(parts.states, place.at(part));
-                        else if (part.key() == "start" || part.key() == "when")
-                            parts.rest[part.key()] = place.at(part);
-                        else if (part.key() != "name")
-                            place.at(part).fault("a layer has no such property");
-                }
-            } else if (key != "use")
+            else if (key == "layers")
+                for (const JsonValue& layer : member) collectLayer(place.at(layer));
+            else if (key != "use")
                 place.fault("a controller has no such property");
         }
         return true;
@@ -60,12 +50,29 @@ public:
 private:
     using Places = OrderedMap<std::string_view, std::optional<DataPlace>>;
     struct LayerParts {
-        Places states, rest;
+        Places states;
+        std::optional<DataPlace> start, when;
     };
 
     static void collect(Places& into, const DataPlace& record) {
         if (record.value.kind() != JsonKind::RECORD) record.fault("{ } with its members is expected");
         for (const JsonValue& member : record.value) into[member.key()].emplace(record.at(member));
+    }
+
+    void collectLayer(const DataPlace& layer) {
+        const auto name = layer.value.find("name");
+        LayerParts& parts = layers[std::string(name ? name->text() : "Base")];
+        for (const JsonValue& member : layer.value) {
+            const DataPlace place = layer.at(member);
+            if (member.key() == "states")
+                collect(parts.states, place);
+            else if (member.key() == "start")
+                parts.start.emplace(place);
+            else if (member.key() == "when")
+                parts.when.emplace(place);
+            else if (member.key() != "name")
+                place.fault("a layer has no such property");
+        }
     }
 
     void readParameter(std::string name, const DataPlace& from) {
@@ -165,7 +172,7 @@ private:
     }
 
     void readLayer(const std::string& name, LayerParts& parts) {
-        Level& layer = into.layers.emplace_back(Level{.name = name, .start = 0, .when = {}, .states = {}});
+        StateMachine& layer = into.layers.emplace_back(StateMachine{.name = name, .start = 0, .when = {}, .states = {}});
         for (auto& [state, place] : parts.states)
             layer.states.push_back({std::string(state), -1, {}, {}}); // they name each other
         for (std::size_t i = 0; i < layer.states.size(); ++i) {
@@ -186,18 +193,18 @@ private:
             if (!state.then.empty() && state.clip >= 0 && into.clips[state.clip].loops)
                 from.fault("its clip loops, so there is no \"then\"");
         }
-        if (const auto when = parts.rest.find("when")) layer.when = readTransitions(layer, **when);
-        if (const auto start = parts.rest.find("start")) layer.start = std::max(0, readState(layer, **start));
+        if (parts.when) layer.when = readTransitions(layer, *parts.when);
+        if (parts.start) layer.start = std::max(0, readState(layer, *parts.start));
         if (layer.states.empty()) layer.states.emplace_back();
     }
 
-    static int readState(const Level& layer, const DataPlace& from) {
+    static int readState(const StateMachine& layer, const DataPlace& from) {
         const int found = indexOf(layer.states, from.value.text());
         if (found < 0) from.fault("there is no state \"" + std::string(from.value.text()) + "\"");
         return found;
     }
 
-    std::vector<Transition> readTransitions(const Level& layer, const DataPlace& from) {
+    std::vector<Transition> readTransitions(const StateMachine& layer, const DataPlace& from) {
         std::vector<Transition> all;
         if (from.value.kind() != JsonKind::RECORD) {
             if (const int state = readState(layer, from); state >= 0) all.push_back({{}, state});
@@ -215,33 +222,32 @@ private:
         return all;
     }
 
-    void readCondition(Transition& into, std::string_view text, const DataPlace& from) { // "Hide", "!isOn", "hp<2"
-        const auto trimmed = [](std::string_view s) {
-            while (s.starts_with(' ')) s.remove_prefix(1);
-            while (s.ends_with(' ')) s.remove_suffix(1);
-            return s;
-        };
-        text = trimmed(text);
-        static constexpr std::string_view RELATIONS[] = {"<=", ">=", "!=", "=", "<", ">"};
-        Condition condition{-1, "!=", 0};
-        std::string_view name = text;
-        if (text.starts_with('!'))
-            name = trimmed(text.substr(1)), condition.relation = "=";
+    void readCondition(Transition& transition, std::string_view text, const DataPlace& from) { // "Hide", "!isOn", "hp<2"
+        std::string_view name = trimmed(text), value = "0";
+        std::string_view sign = "!=";
+        if (name.starts_with('!'))
+            name.remove_prefix(1), sign = "=";
         else
-            for (const std::string_view relation : RELATIONS) {
-                const std::size_t place = text.find(relation);
-                if (place == text.npos) continue;
-                std::int64_t value = 0;
-                if (!JsonValue::number(trimmed(text.substr(place + relation.size())), value))
-                    from.fault("a whole number is expected");
-                condition = {-1, relation, static_cast<int>(value)};
-                name = trimmed(text.substr(0, place));
-                break;
-            }
-        condition.parameter = indexOf(this->into.parameters, name);
-        if (condition.parameter < 0) return from.fault("there is no parameter \"" + std::string(name) + "\"");
-        into.usesTrigger = into.usesTrigger || this->into.parameters[condition.parameter].isTrigger;
-        into.conditions.push_back(condition);
+            for (const Relation& relation : RELATIONS)
+                if (const std::size_t place = name.find(relation.sign); place != name.npos) {
+                    sign = relation.sign;
+                    value = trimmed(name.substr(place + sign.size()));
+                    name = name.substr(0, place);
+                    break;
+                }
+        std::int64_t number = 0;
+        if (!JsonValue::number(value, number)) from.fault("a whole number is expected");
+        const int parameter = indexOf(into.parameters, trimmed(name));
+        if (parameter < 0) return from.fault("there is no parameter \"" + std::string(trimmed(name)) + "\"");
+        transition.usesTrigger |= into.parameters[parameter].isTrigger;
+        transition.conditions.push_back(
+            {parameter, std::ranges::find(RELATIONS, sign, &Relation::sign)->holds, static_cast<int>(number)});
+    }
+
+    static std::string_view trimmed(std::string_view text) {
+        while (text.starts_with(' ')) text.remove_prefix(1);
+        while (text.ends_with(' ')) text.remove_suffix(1);
+        return text;
     }
 
     Controller& into;

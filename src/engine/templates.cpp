@@ -32,6 +32,10 @@ void data::report(std::string mistake) {
         engine().log.error(mistake);
 }
 
+void data::report(const std::string& path, const JsonFault& fault) {
+    report(path + ":" + std::to_string(fault.line) + ": " + fault.text);
+}
+
 // Component classes
 
 ComponentClass* newComponentClass(std::string_view name, Type type) {
@@ -138,7 +142,15 @@ void data::read(const DataPlace& from, Colour& into) {
     const auto part = [&](int place) { return static_cast<float>(std::stoi(text.substr(place, 2), nullptr, 16)) / 255; };
     into = {part(1), part(3), part(5), text.size() == 9 ? part(7) : 1};
 }
+
 namespace {
+template <class T> const T* readResource(const DataPlace& from, const T* (*load)(std::string_view), const char* kind) {
+    const std::string_view path = from.value.text();
+    const T* found = path.empty() ? nullptr : load(path);
+    if (!found && !path.empty()) from.fault(std::string("there is no ") + kind + " \"" + std::string(path) + "\"");
+    return found;
+}
+
 bool readNumbers(const DataPlace& from, std::initializer_list<float*> into, std::size_t least) {
     auto place = into.begin();
     bool isRight = from.value.kind() == JsonKind::LIST && from.value.size() >= least && from.value.size() <= into.size();
@@ -156,14 +168,8 @@ void data::read(const DataPlace& from, Vec2& into) {
 }
 
 void data::read(const DataPlace& from, Vec3& into) { readNumbers(from, {&into.x, &into.y, &into.z}, 2); }
-void data::read(const DataPlace& from, const Picture*& into) {
-    into = from.value.text().empty() ? nullptr : resources::picture(from.value.text());
-    if (!into && !from.value.text().empty()) from.fault("there is no picture \"" + std::string(from.value.text()) + "\"");
-}
-void data::read(const DataPlace& from, const Sound*& into) {
-    into = from.value.text().empty() ? nullptr : resources::sound(from.value.text());
-    if (!into && !from.value.text().empty()) from.fault("there is no sound \"" + std::string(from.value.text()) + "\"");
-}
+void data::read(const DataPlace& from, const Picture*& into) { into = readResource(from, resources::picture, "picture"); }
+void data::read(const DataPlace& from, const Sound*& into) { into = readResource(from, resources::sound, "sound"); }
 
 // An object as the data files describe it. Templates that use others copy and change these.
 
@@ -292,7 +298,7 @@ Template* load(std::string_view path) {
     fresh.file = std::make_unique<DataFile>(std::string(path), std::move(*text));
     const JsonDocument& document = fresh.file->document;
     if (const auto& fault = document.fault())
-        report(fresh.file->path + ":" + std::to_string(fault->line) + ": " + fault->text);
+        report(fresh.file->path, *fault);
     else {
         const DataPlace root{document.root(), fresh.file.get()};
         std::vector<JsonValue> objects{root.value};
@@ -415,11 +421,14 @@ std::vector<Object*> templates::buildScene(std::string_view name) {
     Template* scene = load("Scenes/" + std::string(name));
     if (!scene) return {};
     const Blueprint& blueprint = blueprintOf(*scene);
-    std::vector<Object*> tops = copy(blueprint, nullptr);
-    std::size_t next = 0;
+    const std::vector<Object*> tops = copy(blueprint, nullptr);
     std::vector<Object*> active;
-    for (const Blueprint::Item& item : blueprint.items)
-        if (item.parent < 0 && (++next, item.isActive)) active.push_back(tops[next - 1]);
+    auto top = tops.begin();
+    for (const Blueprint::Item& item : blueprint.items) {
+        if (item.parent >= 0) continue;
+        if (item.isActive) active.push_back(*top);
+        ++top;
+    }
     return active;
 }
 
@@ -443,8 +452,7 @@ std::vector<std::string> templates::check(std::string_view path) {
     } else if (path.starts_with("View/")) {
         if (!animators::load(path)) data::report(std::string(path) + ": there is no such file");
     } else if (const auto text = resources::text(path)) {
-        if (const auto fault = JsonDocument(*text).fault())
-            data::report(std::string(path) + ":" + std::to_string(fault->line) + ": " + fault->text);
+        if (const auto fault = JsonDocument(*text).fault()) data::report(std::string(path), *fault);
     }
     checking = nullptr;
     return mistakes;

@@ -93,19 +93,14 @@ const ComponentClass* componentClass(const std::type_info& type);
 
 namespace data {
 void report(std::string mistake); // in a data file
-template <class V> struct Link {
-    using Target = void;
-}; // to an object or component of the same template
-template <class T> struct Link<Ref<T>> {
-    using Target = T;
-};
-template <class T> struct Link<T*> {
-    using Target = T;
-};
-template <class T> struct Link<const T*> {
-    using Target = void;
-}; // a resource
-template <class V> using LinkTarget = typename Link<V>::Target;
+void report(const std::string& path, const JsonFault& fault);
+
+// Fields of these types refer to an object or component of the same template. Constant pointers are resources.
+template <class V> struct Link : std::type_identity<void> {};
+template <class T> struct Link<Ref<T>> : std::type_identity<T> {};
+template <class T> struct Link<T*> : std::type_identity<T> {};
+template <class T> struct Link<const T*> : std::type_identity<void> {};
+template <class V> using LinkTarget = typename Link<V>::type;
 template <class V> constexpr bool IS_LINK = !std::is_void_v<LinkTarget<V>>;
 template <class V> constexpr bool IS_LIST = false;
 template <class V> constexpr bool IS_LIST<std::vector<V>> = true;
@@ -137,8 +132,7 @@ template <class V> void read(const DataPlace& from, V& into) { // for a type of 
             from.fault("there is no \"" + std::string(from.value.text()) + "\" to choose");
     } else {
         from.value.read(into);
-        if (const auto fault = from.value.takeFault())
-            report(from.file->path + ":" + std::to_string(fault->line) + ": " + fault->text);
+        if (const auto fault = from.value.takeFault()) report(from.file->path, *fault);
     }
 }
 

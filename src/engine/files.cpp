@@ -1,5 +1,6 @@
 #include "desktop.h"
 #include "json.h"
+#include "scripted.h"
 #include "text.h"
 
 #include <algorithm>
@@ -150,45 +151,28 @@ private:
     BackgroundWriter background;
 };
 
-class StoredPreferences : public Preferences {
+class StoredPreferences : public MemoryPreferences {
 public:
     StoredPreferences(Files& files, Log& log) : files(files), log(log), path(files.dataFolder + "/preferences.json") {
         const auto text = files.read(path);
-        if (const auto fault = text ? readJson(*text, values) : std::nullopt)
+        if (const auto fault = text ? readJson(*text, *this) : std::nullopt)
             log.error(concat("The settings in ", path, " are damaged, line ", fault->line, ": ", fault->text));
-    }
-    std::optional<int> number(const std::string& key) override { return find(values.numbers, key); }
-    std::optional<std::string> text(const std::string& key) override { return find(values.texts, key); }
-    void set(const std::string& key, int value) override {
-        values.texts.erase(key);
-        values.numbers[key] = value;
-        isChanged = true;
-    }
-    void set(const std::string& key, std::string value) override {
-        values.numbers.erase(key);
-        values.texts[key] = std::move(value);
-        isChanged = true;
+        saved = writeJson(*this);
     }
     void save() override {
-        if (!isChanged) return;
-        isChanged = !files.write(path, writeJson(values));
-        if (isChanged) log.error(concat("The settings can't be written to ", path, '.'));
+        std::string now = writeJson(*this);
+        if (now == saved) return;
+        if (files.write(path, now))
+            saved = std::move(now);
+        else
+            log.error(concat("The settings can't be written to ", path, '.'));
     }
+    template <class J> void json(J& j) { j("numbers", numbers), j("texts", texts); }
 private:
-    struct Values {
-        std::map<std::string, int> numbers;
-        std::map<std::string, std::string> texts;
-        template <class J> void json(J& j) { j("numbers", numbers), j("texts", texts); }
-    };
-    template <class V> static std::optional<V> find(const std::map<std::string, V>& in, const std::string& key) {
-        const auto found = in.find(key);
-        return found == in.end() ? std::nullopt : std::optional(found->second);
-    }
     Files& files;
     Log& log;
     const std::string path;
-    Values values;
-    bool isChanged = false;
+    std::string saved; // what the file says
 };
 
 }

@@ -97,8 +97,7 @@ void MemoryKeyStore::write(const std::string& key, std::string value) {
     if (isThere) values[key] = std::move(value);
 }
 
-void ScriptedReachability::ping(Tracked& owner, std::string host, std::function<void()> answered) {
-    pings.push_back(std::move(host));
+void ScriptedReachability::ping(Tracked& owner, std::string, std::function<void()> answered) {
     if (isUp) waiting.push_back({owner.life(), std::move(answered)});
 }
 void ScriptedReachability::update() {

@@ -67,9 +67,8 @@ struct MemoryKeyStore : KeyStore {
 
 struct ScriptedReachability : Reachability {
     bool isUp = true;
-    std::vector<std::string> pings;
     bool isReachable(const std::string&) override { return isUp; }
-    void ping(Tracked& owner, std::string host, std::function<void()> answered) override;
+    void ping(Tracked& owner, std::string, std::function<void()> answered) override;
     void update() override;
 private:
     struct Ping {

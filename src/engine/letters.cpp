@@ -6,6 +6,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <initializer_list>
+#include <utility>
 
 #include <fribidi.h>
 #include <ft2build.h>
@@ -169,11 +170,11 @@ struct Letters::Face {
 Letters::Letters() : faces(std::size(FONTS)) {
     for (int i = 0; i < OWN_FONTS; ++i) faces[i] = std::make_unique<Face>(FONTS[i]);
     // The first page begins with what plain areas, lines and trails are drawn with.
-    Page& first = pageFor(BAND + 2 * WHITE, BAND_HEIGHT);
+    roomFor(BAND + 2 * WHITE, BAND_HEIGHT);
     const auto fill = [&](int left, int right, auto strength) {
         for (int y = 0; y < BAND_HEIGHT; ++y)
             for (int x = left; x < right; ++x) {
-                std::uint8_t* pixel = &first.pixels.bytes[4 * (static_cast<std::size_t>(y) * PAGE + x)];
+                std::uint8_t* pixel = &filled.front().pixels.bytes[4 * (static_cast<std::size_t>(y) * PAGE + x)];
                 std::fill(pixel, pixel + 4, static_cast<std::uint8_t>(255 * strength(y)));
             }
     };
@@ -246,39 +247,37 @@ const Letters::Glyph* Letters::glyph(Text::Font which, int step, Look look, char
             FT_Outline_Embolden(&font->glyph->outline, static_cast<FT_Pos>(from.face->bolder * pixels * ONE));
         const Mask mask = draw(font->glyph->outline, STROKES[static_cast<int>(look)] / 2 * pixels);
 
-        Page& page = pageFor(mask.width, mask.height);
-        glyph.page = static_cast<int>(&page - filled.data());
-        glyph.x = static_cast<float>(page.x - mask.width - 1);
-        glyph.y = static_cast<float>(page.y);
+        const Room room = roomFor(mask.width, mask.height);
+        glyph.page = room.page;
+        glyph.x = static_cast<float>(room.x);
+        glyph.y = static_cast<float>(room.y);
         glyph.width = static_cast<float>(mask.width);
         glyph.height = static_cast<float>(mask.height);
         glyph.box = {{mask.left / pixels, (mask.top - mask.height) / pixels}, {mask.width / pixels, mask.height / pixels}};
         for (int y = 0; y < mask.height; ++y)
             for (int x = 0; x < mask.width; ++x) {
-                const std::size_t at = static_cast<std::size_t>(page.y + y) * PAGE + static_cast<std::size_t>(glyph.x) + x;
-                std::fill_n(&page.pixels.bytes[4 * at], 4, mask.bytes[static_cast<std::size_t>(y) * mask.width + x]);
+                const std::size_t at = static_cast<std::size_t>(room.y + y) * PAGE + room.x + x;
+                std::fill_n(&filled[room.page].pixels.bytes[4 * at], 4, mask.bytes[static_cast<std::size_t>(y) * mask.width + x]);
             }
     }
     return glyph.width > 0 ? &glyph : nullptr;
 }
 
-Letters::Page& Letters::pageFor(int width, int height) { // the room ends one pixel left of its x
-    if (filled.empty() || (filled.back().x + width >= PAGE && filled.back().y + filled.back().row + height >= PAGE) ||
-        filled.back().y + height >= PAGE) {
-        filled.emplace_back();
-        filled.back().pixels = {PAGE, PAGE, std::vector<std::uint8_t>(std::size_t{4} * PAGE * PAGE)};
-    }
-    Page& page = filled.back();
-    if (page.x + width >= PAGE) {
+Letters::Room Letters::roomFor(int width, int height) {
+    if (!filled.empty() && filled.back().x + width >= PAGE) { // the next row
+        Page& page = filled.back();
         page.x = 0;
-        page.y += page.row;
-        page.row = 0;
+        page.y += std::exchange(page.row, 0);
     }
+    if (filled.empty() || filled.back().y + height >= PAGE)
+        filled.push_back({{PAGE, PAGE, std::vector<std::uint8_t>(std::size_t{4} * PAGE * PAGE)}});
+    Page& page = filled.back();
+    const Room room{static_cast<int>(filled.size() - 1), page.x, page.y};
     page.x += width + 1;
     page.row = std::max(page.row, height + 1);
     page.changedFrom = page.changedTo == 0 ? page.y : std::min(page.changedFrom, page.y);
     page.changedTo = std::max(page.changedTo, page.y + height);
-    return page;
+    return room;
 }
 
 std::vector<std::int8_t> joinLetters(std::vector<char32_t>& letters) {

@@ -20,7 +20,7 @@ public:
     };
     struct Page {
         PagePixels pixels;
-        int x = 0, y = 0, row = 0;          // where the next letter goes
+        int x = 0, y = 0, row = 0;          // where the next letter goes, and how high its row is
         int changedFrom = 0, changedTo = 0; // rows that the screen hasn't seen yet
     };
     static Letters& all();
@@ -45,7 +45,10 @@ private:
     Face& face(Text::Font font) { return *faces[static_cast<int>(font)]; }
     const Source& source(Text::Font font, char32_t letter);
     Source find(Text::Font font, char32_t letter);
-    Page& pageFor(int width, int height);
+    struct Room {
+        int page, x, y;
+    };
+    Room roomFor(int width, int height);
     std::vector<std::unique_ptr<Face>> faces; // opened when their first letter is needed, but for the first two
     std::unordered_map<std::uint64_t, Source> sources;
     std::unordered_map<std::uint64_t, Glyph> glyphs;

@@ -1,5 +1,6 @@
 // A busy screen: 600 sprites that move, turn and fade, 60 of them by tweens.
 #include "allocations.h"
+#include "thread_seconds.h"
 
 #include "engine/engine.h"
 #include "engine/headless.h"
@@ -7,7 +8,6 @@
 
 #include <benchmark/benchmark.h>
 
-#include <chrono>
 #include <cmath>
 
 namespace {
@@ -58,9 +58,9 @@ void frame_of_drawn_sprites(benchmark::State& state) {
     }
     const std::int64_t before = allocations;
     for (auto _ : state) {
-        const auto begin = std::chrono::steady_clock::now();
+        const double begin = threadSeconds();
         app.step(FRAME);
-        state.SetIterationTime(std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count());
+        state.SetIterationTime(threadSeconds() - begin);
         screen->show(); // not counted: there the graphics driver works
     }
     state.counters["allocations"] =

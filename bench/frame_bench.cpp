@@ -63,8 +63,7 @@ BENCHMARK(frame_of_tweens)->Unit(benchmark::kMicrosecond);
 
 void frame_of_waiting_routines(benchmark::State& state) {
     HeadlessApp app;
-    Component& owner = Object::create("owner").add<Spinner>();
-    static_cast<Spinner&>(owner).sprite = &owner.object().add<Sprite>();
+    Component& owner = Object::create("owner").add<Sprite>();
     for (int i = 0; i < 600; ++i)
         owner.start([i]() -> Routine {
             for (;;) {

@@ -1,4 +1,6 @@
 // Lists as long as they get: 300 players scrolled by a finger's width a frame, and one more in a list of 200.
+#include "thread_seconds.h"
+
 #include "app/registration.h"
 #include "engine/engine.h"
 #include "engine/headless.h"
@@ -6,8 +8,6 @@
 #include "ui/binding/bind_list.h"
 
 #include <benchmark/benchmark.h>
-
-#include <chrono>
 
 namespace {
 constexpr float FRAME = 1 / 30.f;
@@ -63,9 +63,9 @@ void frame_of_long_list(benchmark::State& state) {
     float place = 1;
     for (auto _ : state) {
         list.scroll->setPlace({0, place = place < .01f ? 1 : place - .002f});
-        const auto begin = std::chrono::steady_clock::now();
+        const double begin = threadSeconds();
         app.step(FRAME);
-        state.SetIterationTime(std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count());
+        state.SetIterationTime(threadSeconds() - begin);
         screen->show();
     }
     state.counters["drawCalls"] = screen->drawCalls();
@@ -79,10 +79,10 @@ void one_more_row(benchmark::State& state) {
     app.step(FRAME);
     for (auto _ : state) {
         const auto item = Players::player();
-        const auto begin = std::chrono::steady_clock::now();
+        const double begin = threadSeconds();
         list.players->Add(item);
         app.step(FRAME);
-        state.SetIterationTime(std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count());
+        state.SetIterationTime(threadSeconds() - begin);
         list.players->Remove(item);
         app.step(FRAME);
     }

@@ -15,7 +15,7 @@ constexpr std::int64_t FIRST_OF_JANUARY = 638'397'504'000'000'000; // 2024, noon
 
 Engine* current = nullptr;
 
-struct FrameClock : Clock {
+struct GameClock : Clock {
     std::int64_t calendar = FIRST_OF_JANUARY, offset = 0;
     std::int64_t utcTicks() const override { return calendar; }
     std::int64_t localOffset() const override { return offset; }
@@ -34,7 +34,7 @@ Engine& engine() {
 }
 
 struct App::Parts {
-    FrameClock clock;
+    GameClock clock;
     SeededRandom random, effectsRandom;
     Engine engine;
     bool isPaused = false;

@@ -1,4 +1,4 @@
-// What a frame is made of, in this order; app.cpp calls all of it, game code none.
+// What a frame is made of, in this order: App::step. Game code calls nothing of it.
 //     1 touches  2 updates  3 tweens  4 routines  5 animators, particles  6 ends of frame  7 destruction  8 drawing  9 scene
 #pragma once
 

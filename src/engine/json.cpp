@@ -120,7 +120,8 @@ JsonDocument::JsonDocument(std::string_view text) : all(withoutMark(text)) {
     Source source(all);
     Builder builder{*this, source, {}, {}, all.data()};
     rapidjson::Reader reader;
-    const auto result = reader.Parse < rapidjson::kParseCommentsFlag | rapidjson::kParseNumbersAsStringsFlag > (source, builder);
+    constexpr unsigned FLAGS = rapidjson::kParseCommentsFlag | rapidjson::kParseNumbersAsStringsFlag;
+    const auto result = reader.Parse<FLAGS>(source, builder);
     if (!result.IsError() && source.Tell() == all.size()) return;
 
     nodes.assign(1, {JsonKind::NONE, 1, 0, {}, {}, {}});

@@ -302,7 +302,8 @@ private:
                 key = member.key();
             else {
                 std::int64_t number = 0;
-                if (!JsonValue::number(member.key(), number)) return member.fault("its name must be a whole number");
+                if (!JsonValue::number(member.key(), number) || !fits<decltype(key)>(number))
+                    return member.fault("its name must be a whole number");
                 key = static_cast<decltype(key)>(number);
             }
             member.read(fresh);

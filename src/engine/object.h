@@ -134,8 +134,8 @@ bool isEnding(); // the next one's pictures are on their way: this one moves on,
 // A page of pictures (art/pictures.txt) that the next scene needs beside those its file names, told before that one is loaded.
 void addPage(std::string name);
 const std::string& name();
-const std::vector<Object*>&
-tops();      // those without a parent, in the order of their creation; also inactive ones and what survives scenes
+// Those without a parent, in the order of their creation; also inactive ones and what survives scenes.
+const std::vector<Object*>& tops();
 float age(); // seconds since it began
 extern Event<void(std::string previous, std::string next)> changed;
 }

@@ -71,10 +71,11 @@ private:
     };
     std::optional<FrameRecord> nextFrame() {
         if (plan.replay) return replayed();
-        if (plan.kind == RunPlan::Kind::WINDOW) return played();
         if (plan.kind == RunPlan::Kind::HEADLESS) return std::nullopt; // without a screen there is only what was recorded
+        const bool isFirst = !std::exchange(hasFrames, true);
+        if (plan.kind == RunPlan::Kind::WINDOW) return played(isFirst);
         FrameRecord frame{FRAME, {}};
-        if (!std::exchange(knowsTime, true)) add(frame, newTime());
+        if (isFirst) add(frame, newTime());
         return frame;
     }
     void addTaps(FrameRecord& frame) {
@@ -98,9 +99,9 @@ private:
             app.setCalendar(ticks, offset);
         }
     }
-    std::optional<FrameRecord> played() {
+    std::optional<FrameRecord> played(bool isFirst) {
         FrameRecord frame;
-        if (!std::exchange(isLoading, true)) frame.inputs.push_back({Input::Kind::LOADING});
+        if (isFirst) frame.inputs.push_back({Input::Kind::LOADING});
         if (screen->fetchPages() && scene::isEnding()) frame.inputs.push_back({Input::Kind::LOADED});
         do {
             Screen::Arrivals arrivals = screen->poll();
@@ -118,7 +119,7 @@ private:
             if (app.isPaused()) SDL_Delay(IDLE);
         } while (app.isPaused());
         frame.length = static_cast<float>(wait()) * FRAME;
-        if (!std::exchange(knowsTime, true) || clock.hasDropped) add(frame, newTime());
+        if (isFirst || clock.hasDropped) add(frame, newTime());
         return frame;
     }
     std::optional<FrameRecord> replayed() {
@@ -184,7 +185,7 @@ private:
     std::vector<Moment> moments; // still to come
     std::size_t next = 0;
     float time = 0;
-    bool hasBegun = false, isOver = false, knowsTime = false, isLoading = false;
+    bool hasBegun = false, isOver = false, hasFrames = false;
     int status = EXIT_SUCCESS;
 };
 }

@@ -194,6 +194,9 @@ TEST_F(TweenTest, AStoppedSequenceStopsItsSteps) {
     EXPECT_EQ(other.position(), left);
     EXPECT_FALSE(other.hasTweens() || whole.isRunning());
     EXPECT_EQ(said, "eE");
+
+    sequence(thing, {moveTo(other, {1, 0}, .5f).onEnd([&] { thing.destroyNow(); })}).onEnd(say("!")).stop();
+    EXPECT_EQ(said, "eE");
 }
 
 TEST_F(TweenTest, FollowsAPathByItsLength) {

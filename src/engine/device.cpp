@@ -98,7 +98,7 @@ std::string languageOf(const std::string& locale) {
 }
 
 // The same for every run of this user on this machine, without telling anyone the machine's own number.
-std::string identifierOf(Files& files) {
+std::string identifierOfUser(Files& files) {
     if (const std::string machine = firstLine("/etc/machine-id"); !machine.empty())
         return hex(md5("lantern-lane " + machine + " " + std::to_string(getuid())));
     const std::string path = files.dataFolder + "/device";
@@ -120,7 +120,7 @@ std::string identifierFor(const std::string& dataFolder) {
 
 Device desktopDevice(Files& files) {
     Device device;
-    device.id = identifierOf(files);
+    device.id = identifierOfUser(files);
     device.model = firstLine("/sys/class/dmi/id/product_name");
     if (device.model.empty()) device.model = "Desktop computer";
     utsname system{};

@@ -376,7 +376,7 @@ void Motion::stop() {
     isOver = true;
     for (std::size_t i = 0; i < steps.size(); ++i)
         if (steps[i]->isRunning()) steps[i]->stop();
-    if (onEnd) onEnd();
+    if (onEnd && hasTarget()) onEnd();
 }
 
 void Motion::end() {

@@ -74,7 +74,8 @@ public:
     virtual void update(float dt) = 0;
     virtual void onBecameActive() = 0;
     virtual int getSecondsToNewLife() const = 0;
-    virtual int getUnlimitedLivesSeconds() const = 0; // below 1: off
+    virtual int getUnlimitedLivesSeconds() const = 0;
+    bool hasUnlimitedLives() const { return getUnlimitedLivesSeconds() >= 1; }
     virtual bool hasMaxLives() const = 0;
     virtual void setLivesToMax() = 0;
     virtual void setUnlimitedLives(int minutes) = 0;

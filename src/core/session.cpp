@@ -191,7 +191,7 @@ void GameSession::returnLive() {
 void GameSession::lostLive() {
     service<ILivesManager>().removeLife();
     InvokeTrackingEvent(Tracking::LOST_LIFE);
-    if (service<ILivesManager>().getUnlimitedLivesSeconds() < 1)
+    if (!service<ILivesManager>().hasUnlimitedLives())
         service<IGameOfWhalesManager>().convertingEvent({{"level_attempt", -1}}, "game");
 }
 

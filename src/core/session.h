@@ -120,3 +120,8 @@ private:
 
 // The registered service; a missing one is a programming error.
 template <class T> T& service() { return *GameSession::getServiceLocator()->template getService<T>(); }
+
+template <class T> T* serviceIfAny() { // for what also runs before the services stand, or after the session has ended
+    IServiceLocator* locator = GameSession::getServiceLocator();
+    return locator && locator->hasService<T>() ? locator->getService<T>() : nullptr;
+}

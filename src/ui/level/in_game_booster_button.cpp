@@ -18,15 +18,14 @@ namespace {
 constexpr float TIME_TO_LET_GO = .1f; // after a touch that hits nothing
 
 PlayerInGameBoosters* owned() { // none before the player is known
-    const IServiceLocator* locator = GameSession::getServiceLocator();
-    if (!locator || !locator->hasService<IPlayerPersistenceManager>()) return nullptr;
-    PlayerData* player = service<IPlayerPersistenceManager>().player();
+    auto* profile = serviceIfAny<IPlayerPersistenceManager>();
+    PlayerData* player = profile ? profile->player() : nullptr;
     return player ? &player->inGameBoosters : nullptr;
 }
 
 bool isLocked(InGameBoosterTypes type) {
-    const IServiceLocator* locator = GameSession::getServiceLocator();
-    return locator && locator->hasService<IBoosterLocker>() && service<IBoosterLocker>().areBoosterOfTypeLocked(type);
+    const auto* locker = serviceIfAny<IBoosterLocker>();
+    return locker && locker->areBoosterOfTypeLocked(type);
 }
 
 // Until the taught booster has been used it can't be let go: a player without it would be stuck.

@@ -18,11 +18,6 @@ namespace {
 
 constexpr std::string_view NOT_ENOUGH_COINS = "You don't have enough coins";
 
-template <class T> T* serviceIfAny() {
-    IServiceLocator* locator = GameSession::getServiceLocator();
-    return locator && locator->hasService<T>() ? locator->getService<T>() : nullptr;
-}
-
 std::string_view nameOf(Type popup) {
     const ComponentClass* known = componentClass(*popup.exact);
     return known ? std::string_view(known->name) : popup.exact->name();

@@ -29,12 +29,12 @@ constexpr View UNLIMITED{LivesTopWalletButton::UNLIMITED_LIVES_TEXTURE_PATH,
 const View& viewNow() {
     const auto& lives = service<ILivesManager>();
     if (!lives.hasMaxLives()) return MISSING;
-    return lives.getUnlimitedLivesSeconds() >= 1 ? UNLIMITED : FULL;
+    return lives.hasUnlimitedLives() ? UNLIMITED : FULL;
 }
 
 int secondsToShow() {
     const auto& lives = service<ILivesManager>();
-    if (lives.getUnlimitedLivesSeconds() >= 1) return lives.getUnlimitedLivesSeconds();
+    if (lives.hasUnlimitedLives()) return lives.getUnlimitedLivesSeconds();
     return lives.hasMaxLives() ? 0 : lives.getSecondsToNewLife();
 }
 

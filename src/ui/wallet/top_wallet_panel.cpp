@@ -15,7 +15,6 @@ constexpr int BELOW_POPUPS = 2, ABOVE_POPUPS = 4;  // popups have 3
 
 bool isPlayerKnown() { return GameSession::Instance()->isAuthProcessComplete(); }
 int stars() { return service<IPlayerPersistenceManager>().player()->playerStarsManager.stars(); }
-bool hasUnlimitedLives() { return service<ILivesManager>().getUnlimitedLivesSeconds() >= 1; }
 
 }
 
@@ -58,7 +57,7 @@ Routine LivesTopWalletButton::follow() {
     auto& lives = service<ILivesManager>();
     lives.onLivesChanged.add(this, &LivesTopWalletButton::setLivesText);
     lives.onUnlimitedModeChanged.add(this, &LivesTopWalletButton::onUnlimitedModeChanged);
-    onUnlimitedModeChanged(hasUnlimitedLives());
+    onUnlimitedModeChanged(lives.hasUnlimitedLives());
     onTimeUpdated();
 }
 
@@ -69,7 +68,9 @@ void LivesTopWalletButton::disabled() {
     lives.onUnlimitedModeChanged.remove(this, &LivesTopWalletButton::onUnlimitedModeChanged);
 }
 
-void LivesTopWalletButton::setLivesText(int lives) { setText(hasUnlimitedLives() ? "" : std::to_string(lives)); }
+void LivesTopWalletButton::setLivesText(int lives) {
+    setText(service<ILivesManager>().hasUnlimitedLives() ? "" : std::to_string(lives));
+}
 
 void LivesTopWalletButton::onUnlimitedModeChanged(bool isOn) {
     heartImage->picture = resources::picture(isOn ? UNLIMITED_LIVES_TEXTURE_PATH : SIMPLE_LIVES_TEXTURE_PATH);
@@ -79,7 +80,7 @@ void LivesTopWalletButton::onUnlimitedModeChanged(bool isOn) {
 void LivesTopWalletButton::onTimeUpdated() {
     const auto& lives = service<ILivesManager>();
     const int toNewLife = lives.getSecondsToNewLife();
-    if (hasUnlimitedLives())
+    if (lives.hasUnlimitedLives())
         livesTimerLabel->text = TimeUtils::formatMMSS(lives.getUnlimitedLivesSeconds());
     else if (toNewLife != 0 && !lives.hasMaxLives())
         livesTimerLabel->text = TimeUtils::formatMMSS(toNewLife);

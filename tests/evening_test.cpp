@@ -12,7 +12,6 @@
 #include "core/session.h"
 #include "parts.h"
 #include "pupil.h"
-#include "ui/level/start_level_popup.h"
 #include "ui/level/win_flow.h"
 #include "ui/lobby/level_map.h"
 #include "ui/lobby/level_steps_popup.h"
@@ -20,6 +19,7 @@
 #include "ui/popups/booster_slots.h"
 #include "ui/popups/show_rewards_popup.h"
 #include "ui/popups/small_popups.h"
+#include "ui/popups/start_level_popup.h"
 #include "ui/wallet/more_lives_popup.h"
 #include "ui/wallet/top_wallet_panel.h"
 

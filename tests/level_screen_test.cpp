@@ -15,7 +15,7 @@
 #include "ui/level/settings_panel.h"
 #include "ui/level/show_targets_popup.h"
 #include "ui/level/side_panels.h"
-#include "ui/level/start_level_target.h"
+#include "ui/popups/start_level_target.h"
 #include "ui/tutorials/tutorial_manager.h"
 
 #include <gtest/gtest.h>

@@ -9,7 +9,6 @@
 #include "finger.h"
 #include "parts.h"
 #include "ui/binding/data_bind_context.h"
-#include "ui/level/start_level_popup.h"
 #include "ui/lobby/level_map.h"
 #include "ui/lobby/level_steps_popup.h"
 #include "ui/lobby/map_panels.h"
@@ -20,6 +19,7 @@
 #include "ui/popups/buy_booster_popup.h"
 #include "ui/popups/show_rewards_popup.h"
 #include "ui/popups/small_popups.h"
+#include "ui/popups/start_level_popup.h"
 #include "ui/tutorials/map_tutorial.h"
 #include "ui/wallet/more_lives_popup.h"
 

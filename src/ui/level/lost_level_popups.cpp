@@ -16,7 +16,7 @@
 #include "engine/templates.h"
 #include "engine/text.h"
 #include "ui/level/game_manager.h"
-#include "ui/level/start_level_target.h"
+#include "ui/popups/start_level_target.h"
 
 #include <algorithm>
 
@@ -26,7 +26,12 @@ constexpr std::array REWARD_PICTURES{"22", "21", "23", "24", "25"};             
 constexpr float ROOM_FOR_REWARDS = 930, WIDE_REWARD = 270, NARROW_REWARD = 180; // canvas units
 constexpr float QUESTION_BELOW_HEART = -25, QUESTION_ALONE = 60;
 
-bool hasUnlimitedLives() { return service<ILivesManager>().getUnlimitedLivesSeconds() >= 1; }
+void askForNotificationsOnce() { // whoever has lost lives wants to know when they are back
+    const std::string wasAsked(ApplicationConstants::SHOWN_LOCAL_NOTIFICATION_REGISTER_PREFS_KEY);
+    if (engine().preferences.number(wasAsked).value_or(0) != 0) return;
+    service<IPushNotificationsManager>().register_();
+    engine().preferences.set(wasAsked, 1);
+}
 
 }
 
@@ -64,15 +69,14 @@ void PreFailPopup::enabled() {
 void PreFailPopup::setContentData() { showFakeWalletBar(*this); }
 
 void PreFailPopup::initializeLevelConditionals() {
-    clearTargetRows(*targetsContainer);
+    removeRows(*targetsContainer);
     for (const auto& [index, target] : model->targets.levelTargets)
         addTargetRow(*targetsContainer, "Prefabs/UI/Level/MissingGoal", target, target.limitCount - target.currentCount,
                      target.isCompleted());
 }
 
 void PreFailPopup::initReward() {
-    const std::vector<Object*> old = boosterContainer->children();
-    for (Object* reward : old) reward->destroyNow();
+    removeRows(*boosterContainer);
     const auto add = [this] {
         return instantiate("Prefabs/UI/Level/OutOfMovesReward", boosterContainer.get())->get<OutOfMovesReward>();
     };
@@ -110,18 +114,14 @@ void FailLevelPopup::playAppearanceSoundEffect() { SoundManager::play(UISoundKey
 void FailLevelPopup::enabled() {
     BasePopupWithBoosters::enabled();
     headerLabel->text = concat("Level ", model->levelId);
-    clearTargetRows(*targetsContainer);
+    removeRows(*targetsContainer);
     for (const auto& [index, target] : model->targets.levelTargets)
         addTargetRow(*targetsContainer, "Prefabs/UI/Level/FailedGoal", target, target.countOnStart, false);
     const bool hasEndedByItself = service<ILevelController>().currentStatus == SessionStatus::FAIL; // that costs no life
-    const bool isLifeLost = !hasEndedByItself && !hasUnlimitedLives();
+    const bool isLifeLost = !hasEndedByItself && !service<ILivesManager>().hasUnlimitedLives();
     livesLabelContainer->setActive(isLifeLost);
     nothingLost->setActive(!isLifeLost);
-
-    const std::string wasAsked(ApplicationConstants::SHOWN_LOCAL_NOTIFICATION_REGISTER_PREFS_KEY);
-    if (engine().preferences.number(wasAsked).value_or(0) != 0) return;
-    service<IPushNotificationsManager>().register_();
-    engine().preferences.set(wasAsked, 1);
+    askForNotificationsOnce();
 }
 
 void FailLevelPopup::setContentData() {
@@ -140,8 +140,9 @@ void ExitLevelPopup::describe(Description<ExitLevelPopup>& d) {
 void ExitLevelPopup::enabled() {
     BasePopup::enabled();
     isNeedQuit = false;
-    lives->setActive(!hasUnlimitedLives());
-    question->get<Rect>()->position.y = hasUnlimitedLives() ? QUESTION_ALONE : QUESTION_BELOW_HEART;
+    const bool costsLives = !service<ILivesManager>().hasUnlimitedLives();
+    lives->setActive(costsLives);
+    question->get<Rect>()->position.y = costsLives ? QUESTION_BELOW_HEART : QUESTION_ALONE;
     exitPopupStatus(true);
 }
 

@@ -10,8 +10,6 @@
 #include "ui/level/settings_panel.h"
 #include "ui/level/show_targets_popup.h"
 #include "ui/level/side_panels.h"
-#include "ui/level/start_level_popup.h"
-#include "ui/level/start_level_target.h"
 #include "ui/level/win_flow.h"
 
 void registerUiLevel() {
@@ -37,6 +35,4 @@ void registerUiLevel() {
     registerComponent<BuyInGameBoosterPopup>("BuyInGameBoosterPopup");
     registerComponent<ShowTargetsPopup>("ShowTargetsPopup");
     registerComponent<TargetElement>("TargetElement");
-    registerComponent<StartLevelPopup>("StartLevelPopup");
-    registerComponent<StartLevelTarget>("StartLevelTarget");
 }

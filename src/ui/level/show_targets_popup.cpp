@@ -2,7 +2,7 @@
 
 #include "board/model/targets.h"
 #include "engine/templates.h"
-#include "ui/level/start_level_target.h"
+#include "ui/popups/start_level_target.h"
 
 namespace {
 constexpr float WAIT_BEFORE_THE_BOARD = .3f;

@@ -11,6 +11,7 @@
 #include "ui/popups/account_popups.h"
 #include "ui/popups/buy_booster_popup.h"
 #include "ui/popups/small_popups.h"
+#include "ui/popups/start_level_popup.h"
 
 #include <algorithm>
 
@@ -78,11 +79,7 @@ bool BasePopupManager::startProgressSelection(const PlayerData& localData, const
 
 // To a level
 
-// Found by its name: without it the level starts at once.
-BasePopup* BasePopupManager::startLevelPopup() const {
-    const ComponentClass* popup = componentClass("StartLevelPopup");
-    return popup ? dynamic_cast<BasePopup*>(object().find(popup->type)) : nullptr;
-}
+BasePopup* BasePopupManager::startLevelPopup() const { return object().find<StartLevelPopup>(); }
 
 void BasePopupManager::ShowStartLevelPopup() {
     const auto& levels = service<ILevelProgression>();
@@ -92,7 +89,7 @@ void BasePopupManager::ShowStartLevelPopup() {
     if (popup->isOpen())
         popup->onCloseClicked();
     else
-        showPopup(componentClass("StartLevelPopup")->type);
+        open(*popup);
 }
 
 // What popups ask for

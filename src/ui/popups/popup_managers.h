@@ -44,7 +44,7 @@ public:
     void showMandatoryUpdate() override;
     bool startProgressSelection(const PlayerData& localData, const PlayerData& remoteData,
                                 std::function<void(bool isRemoteSelected)> onProgressSelected) override;
-    void ShowStartLevelPopup(); // a second press closes it
+    void ShowStartLevelPopup(); // a second press closes it; a scene without it starts the level at once
 
 protected:
     BasePopup* startLevelPopup() const;

@@ -9,6 +9,8 @@
 #include "ui/popups/popup_managers.h"
 #include "ui/popups/show_rewards_popup.h"
 #include "ui/popups/small_popups.h"
+#include "ui/popups/start_level_popup.h"
+#include "ui/popups/start_level_target.h"
 
 void registerUiPopups() {
     registerComponent<BasePopup>("BasePopup");
@@ -29,6 +31,8 @@ void registerUiPopups() {
     registerComponent<BuyBoosterPopup>("BuyBoosterPopup");
     registerComponent<StartLevelBooster>("StartLevelBooster");
     registerComponent<BasePopupWithBoosters>("BasePopupWithBoosters");
+    registerComponent<StartLevelPopup>("StartLevelPopup");
+    registerComponent<StartLevelTarget>("StartLevelTarget");
     registerComponent<ComesInTurn>("ComesInTurn");
     registerComponent<SimplePopupManager>("SimplePopupManager");
     registerComponent<BasePopupManager>("BasePopupManager");

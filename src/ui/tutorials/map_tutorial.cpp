@@ -5,8 +5,8 @@
 #include "core/session.h"
 #include "engine/templates.h"
 #include "meta/booster_locker.h"
-#include "ui/level/start_level_popup.h"
 #include "ui/lobby/map_panels.h"
+#include "ui/popups/start_level_popup.h"
 
 namespace {
 constexpr PreGameBoosterTypes TAUGHT = PreGameBoosterTypes::TWO_GLIDERS;

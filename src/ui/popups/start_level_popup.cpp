@@ -1,11 +1,11 @@
-#include "ui/level/start_level_popup.h"
+#include "ui/popups/start_level_popup.h"
 
 #include "core/app_services.h"
 #include "core/profile_services.h"
 #include "core/session.h"
 #include "engine/templates.h"
 #include "engine/text.h"
-#include "ui/level/start_level_target.h"
+#include "ui/popups/start_level_target.h"
 
 void StartLevelPopup::describe(Description<StartLevelPopup>& d) {
     d.is<BasePopupWithBoosters>().fields<&StartLevelPopup::targetsContainer, &StartLevelPopup::popupHeaderText>();

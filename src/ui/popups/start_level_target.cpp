@@ -1,4 +1,4 @@
-#include "ui/level/start_level_target.h"
+#include "ui/popups/start_level_target.h"
 
 #include "board/model/level_file.h"
 #include "board/obstacles/obstacle_rules.h"
@@ -11,19 +11,31 @@ namespace {
 
 constexpr auto ROW = "Prefabs/UI/StartLevelTarget";
 
+template <class Type> const Modifier* find(const std::vector<Modifier>& modifiers, Type type) {
+    const auto found = std::ranges::find(modifiers, static_cast<int>(type), &Modifier::type);
+    return found != modifiers.end() ? &*found : nullptr;
+}
+
 int countIn(const LevelCell& cell, const Target& target) {
     if (target.isTulip()) return cell.entity && cell.entity->entityType() == EntityTypes::TULIP;
-    const auto carries = [](const std::vector<Modifier>& modifiers, auto type) {
-        return std::ranges::find(modifiers, static_cast<int>(type),
-                                 [](const Modifier& one) { return static_cast<int>(one.type); });
-    };
     if (const EntityModifierTypes cover = target.getEntityModifierType(); cover != EntityModifierTypes::NONE)
-        return cell.entity && carries(cell.entity->modifiers, cover) != cell.entity->modifiers.end();
-    const CellModifierTypes obstacle = target.getCellModifierType();
-    if (obstacle == CellModifierTypes::NONE) return 0;
-    const auto found = carries(cell.modifiers, obstacle);
-    if (found == cell.modifiers.end()) return 0;
-    return countForGoal(obstacle, found->hp);
+        return cell.entity && find(cell.entity->modifiers, cover);
+    const Modifier* obstacle = find(cell.modifiers, target.getCellModifierType());
+    return obstacle ? countForGoal(obstacle->cellModifierType(), obstacle->hp) : 0;
+}
+
+// Obstacles count as many as stand on its board.
+LevelTargets readTargets(const LevelVO& level) {
+    LevelTargets targets;
+    for (int index = 0; const RawTarget& raw : level.levelTargets.value_or(std::vector<RawTarget>{})) {
+        targets.createTargetByType(raw.type, raw.subtype);
+        targets.setTargetDataByType(index, raw.limit, raw.posibleLevelCount);
+        Target& target = targets.levelTargets.at(index++);
+        if (target.isCollectable() || !level.gameField) continue;
+        target.countOnStart = 0;
+        for (const LevelCell& cell : *level.gameField) target.countOnStart += countIn(cell, target);
+    }
+    return targets;
 }
 
 }
@@ -46,24 +58,7 @@ std::string_view verbFor(const Target& target) {
                                                                    : ApplicationConstants::REMOVE_STRING;
 }
 
-std::vector<Target> readTargets(const LevelVO& level) {
-    LevelTargets targets;
-    std::vector<Target> shown;
-    for (int index = 0; const RawTarget& raw : level.levelTargets.value_or(std::vector<RawTarget>{})) {
-        targets.createTargetByType(raw.type, raw.subtype);
-        targets.setTargetDataByType(index, raw.limit, raw.posibleLevelCount);
-        Target& target = targets.levelTargets.at(index++);
-        if (!target.isCollectable() && level.gameField) {
-            int count = 0;
-            for (const LevelCell& cell : *level.gameField) count += countIn(cell, target);
-            target.limitCount = target.countOnStart = count;
-        }
-        shown.push_back(target);
-    }
-    return shown;
-}
-
-void clearTargetRows(Object& container) {
+void removeRows(Object& container) {
     const std::vector<Object*> old = container.children();
     for (Object* row : old) row->destroyNow();
 }
@@ -75,6 +70,7 @@ void addTargetRow(Object& container, std::string_view rowTemplate, const Target&
 }
 
 void showTargetRows(Object& container, const LevelVO& level) {
-    clearTargetRows(container);
-    for (const Target& target : readTargets(level)) addTargetRow(container, ROW, target, target.countOnStart, false);
+    removeRows(container);
+    const LevelTargets targets = readTargets(level);
+    for (const auto& [index, target] : targets.levelTargets) addTargetRow(container, ROW, target, target.countOnStart, false);
 }

@@ -18,7 +18,6 @@ public:
 };
 
 std::string_view verbFor(const Target& target);               // "Collect" or "Remove"
-std::vector<Target> readTargets(const LevelVO& level);        // obstacles as many as stand on its board
 void showTargetRows(Object& container, const LevelVO& level); // in place of those that it holds
-void clearTargetRows(Object& container);
+void removeRows(Object& container);
 void addTargetRow(Object& container, std::string_view rowTemplate, const Target& target, int count, bool isCompleted);

@@ -4,9 +4,9 @@
 #include "core/session.h"
 #include "data_files.h"
 #include "finger.h"
+#include "shop/shop_popup.h"
 #include "ui/binding/data_bind_context.h"
 #include "ui/popups/popup_managers.h"
-#include "ui/popups/small_popups.h"
 #include "ui/wallet/more_lives_popup.h"
 #include "ui/wallet/top_wallet_panel.h"
 
@@ -28,7 +28,7 @@ protected:
         app.run(.2f, FRAME);
         file("Prefabs/T/Screen", R"({ "Canvas": {}, "Rect": {}, "BasePopupManager": {}, "children": [
             { "use": "Prefabs/UI/Wallet/TopWalletPanel" }, { "use": "Prefabs/UI/Popups/MoreLivesPopup" },
-            { "use": "Prefabs/UI/Popups/ErrorPopup" } ] })");
+            { "use": "Prefabs/UI/Shop/ShopPopup" } ] })");
         screen = instantiate("Prefabs/T/Screen");
         service<IModel>().getRootContext().setUIRoot(screen);
         service<IModel>().getRootContext().notifyAll();
@@ -100,22 +100,22 @@ TEST_F(WalletTest, LivesAreBoughtWithTheCoinsThatShineAboveThePopup) {
     EXPECT_FALSE(popup->isActive());
 }
 
-TEST_F(WalletTest, TooFewCoinsAreToldAndThePopupComesBack) {
+TEST_F(WalletTest, TooFewCoinsLeadToTheShopAndThePopupComesBack) {
     own(2, PRICE - 1, 0);
     popups->showPopup<MoreLivesPopup>();
     wait(.5f);
     popup->buyClicked();
     wait(.5f);
-    EXPECT_FALSE(popup->isActive() || isCopyShown());
-    ASSERT_TRUE(screen->find<ErrorPopup>()->isActive());
+    EXPECT_FALSE(popup->isActive());
+    ASSERT_TRUE(screen->find<ShopPopup>()->isOpen());
 
-    screen->find<ErrorPopup>()->onCloseClicked();
+    screen->find<ShopPopup>()->onCloseClicked();
     wait(.5f);
     EXPECT_TRUE(popup->isOpen() && isCopyShown());
     EXPECT_EQ(GameSession::Instance()->GetCoins(), PRICE - 1);
 
     popup->buyClicked();
-    screen->find<ErrorPopup>()->onCloseClicked();
+    screen->find<ShopPopup>()->onCloseClicked();
     wait(.5f);
     EXPECT_TRUE(popup->isOpen() && isCopyShown()) << "also if it had not left yet";
     popups->hidePopup<MoreLivesPopup>();

@@ -17,8 +17,6 @@
 
 namespace {
 
-constexpr std::string_view NOT_ENOUGH_COINS = "You don't have enough coins";
-
 std::string_view nameOf(Type popup) {
     const ComponentClass* known = componentClass(*popup.exact);
     return known ? std::string_view(known->name) : popup.exact->name();
@@ -134,19 +132,16 @@ void BasePopupManager::onHideFakeWalletBar(BasePopup& popup) {
 
 BasePopup* BasePopupManager::shopPopup() const { return dynamic_cast<BasePopup*>(object().find<IShopPopup>()); }
 
-BasePopup* BasePopupManager::insteadOfShop() const {
-    if (shopPopup()) return object().find<NoInternetConnectionPopup>();
-    return object().find<ErrorPopup>();
-}
-
 void BasePopupManager::enabled() {
     if (BasePopup* shop = shopPopup()) shop->closeCallback.add(this, &BasePopupManager::onShopClosed);
-    if (BasePopup* message = insteadOfShop()) message->closeCallback.add(this, &BasePopupManager::onShopClosed);
+    if (auto* message = object().find<NoInternetConnectionPopup>())
+        message->closeCallback.add(this, &BasePopupManager::onShopClosed);
 }
 
 void BasePopupManager::disabled() {
     if (BasePopup* shop = shopPopup()) shop->closeCallback.remove(this, &BasePopupManager::onShopClosed);
-    if (BasePopup* message = insteadOfShop()) message->closeCallback.remove(this, &BasePopupManager::onShopClosed);
+    if (auto* message = object().find<NoInternetConnectionPopup>())
+        message->closeCallback.remove(this, &BasePopupManager::onShopClosed);
 }
 
 void BasePopupManager::open(BasePopup& popup) {
@@ -179,10 +174,7 @@ void BasePopupManager::onShowShopPopup(BasePopup& popup) {
     hideFakeTopPanel();
     if (popup.returnsAfterShop()) previousPopup = &popup;
     popup.showShopPopup.remove(this, &BasePopupManager::onShowShopPopup);
-    if (BasePopup* shop = shopPopup())
-        openShop(*shop);
-    else
-        showErrorPopup(NOT_ENOUGH_COINS, nullptr);
+    if (BasePopup* shop = shopPopup()) openShop(*shop);
 }
 
 void BasePopupManager::onShopClosed() {

@@ -56,14 +56,13 @@ protected:
 
 private:
     BasePopup* shopPopup() const;
-    BasePopup* insteadOfShop() const; // the message that there is no way to it
     void openShop(BasePopup& shop);
     void onShopInitialized();
     void onShowShopPopup(BasePopup& popup);
     void onBuyBoosterClicked(PreGameBoosterTypes type);
     void onShowFakeWalletBar(BasePopup& popup);
     void onHideFakeWalletBar(BasePopup& popup);
-    void onShopClosed(); // or the message that stands for it
+    void onShopClosed(); // or the message that there is no way to it
 
     Ref<BasePopup> previousPopup; // led to the shop, and comes back after it
 };

@@ -42,7 +42,6 @@ void GameManager::init() {
     }
     listenToLevel();
     listenToScreen();
-    gameUIManager->init();
     levelController->initialize();
 }
 
@@ -69,13 +68,11 @@ void GameManager::listenToLevel() {
     level.showComboMessage.add(screen, &GameUIManager::showComboMessage);
     GoalSoundPlayer& goalSounds = object().add<GoalSoundPlayer>(); // after the counter has moved
     level.targetFlyEnded.add(&goalSounds, &GoalSoundPlayer::play);
-    level.gameFieldFullyGenerated.add(screen, &GameUIManager::onGameFieldFullyGenerated);
     if (auto* developers = scene::first<GameUI_Debug>()) level.gameFieldFullyGenerated.add(developers, &GameUI_Debug::showDebug);
 }
 
 void GameManager::listenToScreen() {
     GameUIManager& screen = *gameUIManager;
-    screen.getLevelController.add(this, [this] { return levelController; });
     screen.restartLevel.add(this, [this] { levelController->restartLevelHandler(); });
     screen.addMoreMovesInited.add(this, [this] { levelController->onAddMoves(); });
     screen.showTargetsPopupHidden.add(this, [this] { levelController->onShowTargetsPopupHidden(); });

@@ -30,49 +30,24 @@ constexpr float TIME_TO_SHOW_TARGETS = 1;
 constexpr float PLAQUE_OF_ONE_GOAL = 216; // its height in the panel
 constexpr float TIME_TO_DARKEN = .2f;
 constexpr Colour WHITE{1, 1, 1, 1}, GREY{.5f, .5f, .5f, 1};
-
-struct PopupClass { // what the level calls a popup, and its class
-    std::string_view name, component;
-};
-constexpr std::array POPUPS{PopupClass{PopupNames::FAIL_POPUP, "FailLevelPopup"},
-                            PopupClass{PopupNames::NO_MORE_LIVES_POPUP, "MoreLivesPopup"},
-                            PopupClass{PopupNames::PRE_FAIL_POPUP, "PreFailPopup"}};
-
 }
 
 // Popups
 
-void GameUI_Popups::enabled() {
-    BasePopupManager::enabled();
-    InGameBoosterButton::showInGameBoosterPopup.add(this, &GameUI_Popups::showInGameBoosterPopup);
-    if (auto* popup = object().find<ShowTargetsPopup>()) popup->popupHided.add(this, &GameUI_Popups::onShowTargetsPopupHided);
-}
-
-void GameUI_Popups::disabled() {
-    BasePopupManager::disabled();
-    InGameBoosterButton::showInGameBoosterPopup.remove(this, &GameUI_Popups::showInGameBoosterPopup);
-    if (auto* popup = object().find<ShowTargetsPopup>()) popup->popupHided.remove(this, &GameUI_Popups::onShowTargetsPopupHided);
-}
+void GameUI_Popups::created() { InGameBoosterButton::showInGameBoosterPopup.add(this, &GameUI_Popups::showInGameBoosterPopup); }
 
 void GameUI_Popups::open(BasePopup& popup) {
-    const bool isSale = dynamic_cast<BuyInGameBoosterPopup*>(&popup);
-    if (isSale && service<ILevelController>().currentStatus != SessionStatus::PLAY) return; // the level ended during the shop
-    popup.initialize(currentModel);
+    if (const auto* level = serviceIfAny<ILevelController>()) { // none while the player signs in
+        const bool isSale = dynamic_cast<BuyInGameBoosterPopup*>(&popup);
+        if (isSale && level->currentStatus != SessionStatus::PLAY) return; // the level ended during the shop
+        popup.initialize(*level->levelModel);
+    }
     BasePopupManager::open(popup);
 }
 
 void GameUI_Popups::showInGameBoosterPopup(InGameBoosterTypes type) {
     BuyInGameBoosterPopup::current_Type = type;
     showPopup<BuyInGameBoosterPopup>();
-}
-
-void GameUI_Popups::onGameFieldFullyGenerated() { currentModel = service<ILevelController>().levelModel; }
-
-void GameUI_Popups::showTargetsPopup(LevelTargets& targets) {
-    if (auto* popup = object().find<ShowTargetsPopup>())
-        popup->show(targets);
-    else
-        showTargetsPopupHided();
 }
 
 // The screen
@@ -86,43 +61,24 @@ void GameUIManager::created() {
     popups = get<GameUI_Popups>();
     targets = get<GameUI_Targets>();
     other = get<GameUI_OtherElements>();
+    popups->showFakeTopPanel.add(other, &GameUI_OtherElements::showFakeTopPanel);
+    popups->hideFakeTopPanel.add(other, &GameUI_OtherElements::hideFakeTopPanel);
     listenToPopups();
 }
 
-void GameUIManager::enabled() {
-    popups->showTargetsPopupHided.add(this, &GameUIManager::onShowTargetsPopupHided);
-    popups->showFakeTopPanel.add(other, &GameUI_OtherElements::showFakeTopPanel);
-    popups->hideFakeTopPanel.add(other, &GameUI_OtherElements::hideFakeTopPanel);
-}
-void GameUIManager::disabled() {
-    popups->showTargetsPopupHided.remove(this, &GameUIManager::onShowTargetsPopupHided);
-    popups->showFakeTopPanel.remove(other, &GameUI_OtherElements::showFakeTopPanel);
-    popups->hideFakeTopPanel.remove(other, &GameUI_OtherElements::hideFakeTopPanel);
-}
-
-void GameUIManager::init() {
-    targets->init();
-    other->init();
-    isInit = true;
-}
-
 void GameUIManager::onValueChanges(std::string eventType, int value) {
-    if (!isInit) return;
     if (eventType == EventTypes::CHANGE_COUNT_MOVES) other->leftPanel->changeMovesLabel(value);
     if (eventType == EventTypes::CHANGE_LEVEL_NUMBER) other->leftPanel->changeLevelLabel(value);
 }
 
 void GameUIManager::onShowPopup(std::string popupName) {
-    const auto* known = std::ranges::find(POPUPS, popupName, &PopupClass::name);
-    const ComponentClass* popup = known != POPUPS.end() ? componentClass(known->component) : nullptr;
-    if (!popup) return;
     closePlayersPopups();
-    popups->showPopup(popup->type);
+    if (popupName == PopupNames::PRE_FAIL_POPUP) popups->showPopup<PreFailPopup>();
+    if (popupName == PopupNames::FAIL_POPUP) popups->showPopup<FailLevelPopup>();
+    if (popupName == PopupNames::NO_MORE_LIVES_POPUP) popups->showPopup<MoreLivesPopup>();
 }
 
-void GameUIManager::onSetLevelTargetChange(LevelTargets& levelTargets) {
-    if (isInit) targets->setLevelTargetsChange(levelTargets);
-}
+void GameUIManager::onSetLevelTargetChange(LevelTargets& levelTargets) { targets->setLevelTargetsChange(levelTargets); }
 void GameUIManager::onChangeLevelTargetBySomeEvent(int targetIndex, Target& target) {
     targets->setLevelTargetChangeBySomeEvent(targetIndex, target);
 }
@@ -145,7 +101,8 @@ void GameUIManager::onTutorialStepEnded(ITutorialStep&) {
     other->rightPanel->onTutorialStepEnded();
 }
 void GameUIManager::onLevelComplete(int playerCoins, int levelReward) {
-    get<GameUI_WinFlow>()->onLevelComplete(playerCoins, levelReward, getLevelController()->levelView->getGameFieldXCenter());
+    get<GameUI_WinFlow>()->onLevelComplete(playerCoins, levelReward,
+                                           service<ILevelController>().levelView->getGameFieldXCenter());
 }
 void GameUIManager::ShowTutorialPopup(const std::string& text, TutorialPopup::Layout layout, bool raycast,
                                       std::function<void()> onClick, float gameFieldCenter, const Object* thing) {
@@ -171,7 +128,7 @@ void GameUIManager::onGameFieldGenerated() {
 
 Routine GameUIManager::showTargetsPopup() {
     co_await seconds(TIME_TO_SHOW_TARGETS);
-    popups->showTargetsPopup(getLevelController()->levelModel->targets);
+    object().find<ShowTargetsPopup>()->show(service<ILevelController>().levelModel->targets);
 }
 
 void GameUIManager::onShowTargetsPopupHided() {
@@ -179,31 +136,30 @@ void GameUIManager::onShowTargetsPopupHided() {
     other->startShowSidePanels();
 }
 
-void GameUIManager::onGameFieldFullyGenerated() { popups->onGameFieldFullyGenerated(); }
-
 // What the player chooses in the popups
 
 void GameUIManager::listenToPopups() {
+    object().find<ShowTargetsPopup>()->popupHided.add(this, &GameUIManager::onShowTargetsPopupHided);
+
+    auto& offer = *object().find<PreFailPopup>();
+    offer.successCallback.add(this, [this] { addMoreMovesInited(); });
+    offer.closeCallback.add(this, &GameUIManager::onPreFailClose);
+
+    auto& fail = *object().find<FailLevelPopup>();
+    fail.successCallback.add(this, &GameUIManager::onRestartLevel);
+    fail.closeCallback.add(this, [] {
+        service<ILevelController>().howFillTheFieldDecisionMaker->rtba_Manager.removeOneMorePlayerTry();
+        gotoTransitionScene();
+    });
+
+    auto& lives = *object().find<MoreLivesPopup>(); // asked for by a retry without any
     const auto showFailPopup = [this] { popups->showPopup<FailLevelPopup>(); };
-    if (auto* offer = object().find<PreFailPopup>()) {
-        offer->successCallback.add(this, [this] { addMoreMovesInited(); });
-        offer->closeCallback.add(this, &GameUIManager::onPreFailClose);
-    }
-    if (auto* fail = object().find<FailLevelPopup>()) {
-        fail->successCallback.add(this, &GameUIManager::onRestartLevel);
-        fail->closeCallback.add(this, [this] {
-            getLevelController()->howFillTheFieldDecisionMaker->rtba_Manager.removeOneMorePlayerTry();
-            gotoTransitionScene();
-        });
-    }
-    if (auto* lives = object().find<MoreLivesPopup>()) { // asked for by a retry without any
-        lives->successCallback.add(this, showFailPopup);
-        lives->closeCallback.add(this, showFailPopup);
-    }
+    lives.successCallback.add(this, showFailPopup);
+    lives.closeCallback.add(this, showFailPopup);
 }
 
 void GameUIManager::onPreFailClose() {
-    ILevelController& level = *getLevelController();
+    auto& level = service<ILevelController>();
     GameSession::Instance()->InvokeTrackingEvent(Tracking::LEVEL_FAIL, level.exitData());
     level.levelLost();
     GameSession::Instance()->uploadUserData();
@@ -216,7 +172,7 @@ void GameUIManager::onRestartLevel() {
 }
 
 void GameUIManager::onExitClicked() {
-    if (getLevelController()->isPlayerDidFirstMove)
+    if (service<ILevelController>().isPlayerDidFirstMove)
         popups->showPopup<ExitLevelPopup>();
     else
         gotoTransitionScene();
@@ -233,10 +189,6 @@ void GameUIManager::closePlayersPopups() {
 
 void GameUI_Targets::describe(Description<GameUI_Targets>& d) {
     d.fields<&GameUI_Targets::targetsView, &GameUI_Targets::plaque>();
-}
-
-void GameUI_Targets::init() {
-    for (const Ref<LeftPanelTarget>& view : targetsView) view->setDefaultValue();
 }
 
 LeftPanelTarget* GameUI_Targets::view(int index) const {
@@ -280,8 +232,6 @@ void GameUI_OtherElements::disabled() {
     inGameBoosterChangeState.remove(this, &GameUI_OtherElements::onInGameBoosterChangeState);
     tintFieldForBooster.remove(this, &GameUI_OtherElements::onInGameBoosterChangeState);
 }
-
-void GameUI_OtherElements::init() { leftPanel->init(); }
 
 void GameUI_OtherElements::hideSidePanels() {
     leftPanel->object().setActive(false);

@@ -11,7 +11,6 @@ class ComboMessage;
 class GameUI_OtherElements;
 class GameUI_Targets;
 class GameUI_WinFlow;
-class ILevelController;
 class ITutorialStep;
 class LeftPanel;
 class LeftPanelTarget;
@@ -22,20 +21,12 @@ class Target;
 class TopWalletPanel;
 
 class GameUI_Popups : public BasePopupManager { // hands the level's board to each popup
-public:
-    Event<void()> showTargetsPopupHided;
-    void onGameFieldFullyGenerated();
-    void showTargetsPopup(LevelTargets& targets);
-
 protected:
-    void enabled() override;
-    void disabled() override;
+    void created() override;
     void open(BasePopup& popup) override;
 
 private:
-    void onShowTargetsPopupHided() { showTargetsPopupHided(); }
     void showInGameBoosterPopup(InGameBoosterTypes type);
-    LevelModel* currentModel = nullptr;
 };
 
 class GameUIManager : public Component {
@@ -44,9 +35,6 @@ public:
 
     // What the player's choices lead to.
     Event<void()> restartLevel, addMoreMovesInited, showTargetsPopupHidden;
-    Event<ILevelController*()> getLevelController;
-
-    void init();
 
     // The level tells:
     void onValueChanges(std::string eventType, int value);
@@ -55,7 +43,6 @@ public:
     void onChangeLevelTargetBySomeEvent(int targetIndex, Target& target);
     void onTargetFlyEnded(int targetIndex, std::string gemName);
     void onGameFieldGenerated();
-    void onGameFieldFullyGenerated();
     void onWinFlowStarted();
     void onFieldBlockerFlagChanged(bool isBlocked);
     void onLevelComplete(int playerCoins, int levelReward);
@@ -75,8 +62,6 @@ public:
 
 protected:
     void created() override;
-    void enabled() override;
-    void disabled() override;
 
 private:
     Routine showTargetsPopup();
@@ -88,7 +73,7 @@ private:
     GameUI_Popups* popups = nullptr;
     GameUI_Targets* targets = nullptr;
     GameUI_OtherElements* other = nullptr;
-    bool isInit = false, hasShownBoard = false;
+    bool hasShownBoard = false;
 };
 
 class GameUI_Targets : public Component { // the goals in the left panel
@@ -96,7 +81,6 @@ public:
     static void describe(Description<GameUI_Targets>& d);
     std::vector<Ref<LeftPanelTarget>> targetsView; // by the target's index
     Ref<Rect> plaque;                              // behind them, with room for two
-    void init();
     void setLevelTargetsChange(LevelTargets& targets);
     void setLevelTargetChangeBySomeEvent(int index, Target& target);
     void changeTargetView(int index);
@@ -115,7 +99,6 @@ public:
     Ref<RightPanel> rightPanel;
     Ref<TopWalletPanel> topPanel; // its fields show above popups, and when the level is won
     Ref<ComboMessage> comboMessage;
-    void init();
     void hideSidePanels();
     void startShowSidePanels();
     void showFakeTopPanel(bool withLives);

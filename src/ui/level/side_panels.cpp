@@ -41,11 +41,6 @@ void LeftPanel::describe(Description<LeftPanel>& d) {
                 &LeftPanel::settingsPanel>();
 }
 
-void LeftPanel::init() {
-    movesLabel->text = "0";
-    levelLabel->text.clear();
-}
-
 void LeftPanel::changeMovesLabel(int value) {
     const auto show = [label = movesLabel](float now) { label->text = std::to_string(static_cast<int>(now)); };
     counting.stop();
@@ -111,18 +106,8 @@ void LeftPanelTarget::describe(Description<LeftPanelTarget>& d) {
     d.needs<Animator>().fields<&LeftPanelTarget::image, &LeftPanelTarget::completeCheckmark, &LeftPanelTarget::label>();
 }
 
-void LeftPanelTarget::setDefaultValue() {
-    image->picture = nullptr;
-    label->text.clear();
-    currentValue = maxValue = 0;
-    isRemovable = false;
-    hide();
-}
-
 void LeftPanelTarget::setup(const Target& target) {
-    isRemovable = target.isRemovable();
-    maxValue = target.limitCount;
-    currentValue = isRemovable ? target.limitCount - target.currentCount : target.currentCount;
+    missing = target.limitCount - target.currentCount;
     image->picture = target.getView();
     if (target.isHiddenStatueTarget() || target.isCandle()) image->get<Rect>()->sizeDelta = LARGE_PICTURE;
     completeCheckmark->object().setActive(false);
@@ -131,13 +116,12 @@ void LeftPanelTarget::setup(const Target& target) {
 }
 
 void LeftPanelTarget::changeView() {
-    currentValue += isRemovable ? -1 : 1;
+    --missing;
     show();
     get<Animator>()->setTrigger("Hit");
 }
 
 void LeftPanelTarget::show() {
-    const int missing = isRemovable ? currentValue : maxValue - currentValue;
     label->text = missing > 0 ? std::to_string(missing) : "";
     if (missing <= 0) completeCheckmark->object().setActive(true);
 }

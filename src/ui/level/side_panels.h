@@ -28,7 +28,6 @@ public:
     Ref<SettingsPanel> settingsPanel;
 
     bool isLeft() const override { return true; }
-    void init();
     void changeMovesLabel(int value);
     void changeLevelLabel(int value);
     void changeSettingsButtonState(bool state); // off while a tutorial's step runs
@@ -63,14 +62,11 @@ public:
     Ref<Sprite> image, completeCheckmark;
     Ref<Text> label;
 
-    void setDefaultValue();
     void setup(const Target& target);
     void changeView(); // one step further
     void showSingleTarget();
-    void hide() { object().setActive(false); }
 
 private:
     void show();
-    int currentValue = 0, maxValue = 0;
-    bool isRemovable = false;
+    int missing = 0;
 };

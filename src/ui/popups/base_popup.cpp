@@ -17,10 +17,6 @@ void BasePopup::describe(Description<BasePopup>& d) {
                  &BasePopup::hiddingComplete>();
 }
 
-void BasePopup::initialize(LevelModel* data) {
-    if (data) dataInitialize(*data);
-}
-
 void BasePopup::enabled() {
     isHiding = false;
     makeRoomForWallet();

@@ -21,8 +21,8 @@ public:
     virtual Wallet wallet() const { return Wallet::NONE; }
     virtual bool returnsAfterShop() const { return false; } // shown again when the shop that it led to is closed
 
-    void initialize(LevelModel* data); // none changes nothing
-    void reopen();                     // one that is leaving stays
+    void initialize(LevelModel& data) { model = &data; } // in a level
+    void reopen();                                       // one that is leaving stays
     bool isOpen() const { return isActive() && !isHiding; }
 
     virtual void setContentData() {} // once for each showing, when the player's data is there
@@ -35,7 +35,6 @@ public:
 
 protected:
     void enabled() override;
-    virtual void dataInitialize(LevelModel& data) { model = &data; }
     virtual void playAppearanceSoundEffect();
     virtual void playHiddingSoundEffect();
     virtual void closeDispatch() { closeCallback(); }

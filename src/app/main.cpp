@@ -1,8 +1,7 @@
-#include "options.h"
-#include "registration.h"
-#include "run_start.h"
-#include "show.h"
-
+#include "app/options.h"
+#include "app/registration.h"
+#include "app/run_start.h"
+#include "app/show.h"
 #include "core/application_constants.h"
 #include "core/session.h"
 #include "engine/app.h"

@@ -1,4 +1,4 @@
-#include "options.h"
+#include "app/options.h"
 
 #include <charconv>
 #include <cmath>
@@ -29,20 +29,6 @@ template <class N> std::optional<N> number(std::string_view text) {
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
     return error == std::errc() && end == text.data() + text.size() ? std::optional(value) : std::nullopt;
 }
-
-}
-
-Vec2 readSize(const std::string& text) {
-    const std::size_t cross = text.find('x');
-    const auto width = number<int>(text.substr(0, cross));
-    const auto height = cross == std::string::npos ? std::nullopt : number<int>(text.substr(cross + 1));
-    constexpr int LARGEST = 8192;
-    if (!width || !height || *width < 1 || *height < 1 || *width > LARGEST || *height > LARGEST)
-        throw BadOption{"--size takes width and height in pixels, as 1366x1024, not \"" + text + "\"."};
-    return {static_cast<float>(*width), static_cast<float>(*height)};
-}
-
-namespace {
 
 std::vector<std::string> momentsOf(const std::string& text) {
     std::vector<std::string> moments;
@@ -77,6 +63,16 @@ std::uint32_t seedOf(const std::string& text) {
     throw BadOption{"--seed takes a whole number below 4294967296, not \"" + text + "\"."};
 }
 
+}
+
+Vec2 readSize(const std::string& text) {
+    const std::size_t cross = text.find('x');
+    const auto width = number<int>(text.substr(0, cross));
+    const auto height = cross == std::string::npos ? std::nullopt : number<int>(text.substr(cross + 1));
+    constexpr int LARGEST = 8192;
+    if (!width || !height || *width < 1 || *height < 1 || *width > LARGEST || *height > LARGEST)
+        throw BadOption{"--size takes width and height in pixels, as 1366x1024, not \"" + text + "\"."};
+    return {static_cast<float>(*width), static_cast<float>(*height)};
 }
 
 Options readOptions(const std::vector<std::string>& words) {

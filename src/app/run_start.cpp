@@ -1,4 +1,4 @@
-#include "run_start.h"
+#include "app/run_start.h"
 
 #include "engine/binary.h"
 #include "engine/scripted.h"

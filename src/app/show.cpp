@@ -1,4 +1,4 @@
-#include "show.h"
+#include "app/show.h"
 
 #include "core/sound_manager.h"
 #include "engine/drawing.h"

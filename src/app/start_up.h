@@ -32,6 +32,8 @@ void account();       // net
 void livesShop();     // meta
 void shopCatalogue(); // shop
 
+// 3 has none: the social network has answered, and signing in begins
+
 // 4: the player is signed in, or plays with the profile of this device
 void currentPlayer();     // meta
 void levelStorage();      // board

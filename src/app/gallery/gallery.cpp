@@ -1,4 +1,4 @@
-#include "gallery.h"
+#include "app/gallery/gallery.h"
 
 #include "engine/templates.h"
 #include "ui/popups/base_popup.h"
@@ -53,9 +53,9 @@ void Gallery::created() {
     instantiate("Prefabs/Gallery/Sparkles", rainbow.get());
     frameBoard();
 
-    if (const Object* rows = scene::find("Rows"))
+    if (Object* rows = scene::find("Rows"))
         for (std::size_t i = 0; i < std::size(LIST); ++i)
-            if (Object* row = instantiate("Prefabs/Gallery/Row", const_cast<Object*>(rows))) {
+            if (Object* row = instantiate("Prefabs/Gallery/Row", rows)) {
                 row->find<Text>()->text = LIST[i];
                 row->findAll<Sprite>().back()->picture = pieceNamed(i < std::size(GEMS) ? GEMS[i] : "entity_41");
             }
@@ -159,8 +159,8 @@ Routine Gallery::showingPopup() {
 }
 
 void Gallery::openPopup() {
-    for (const Object* canvas = scene::find("UI"); const Object* child : canvas->children())
-        if (child->name() == "Popup") const_cast<Object*>(child)->setActive(true);
+    for (Object* child : scene::find("UI")->children())
+        if (child->name() == "Popup") child->setActive(true);
 }
 void Gallery::closePopup() {
     if (Object* popup = scene::find("Popup")) popup->get<BasePopup>()->onCloseClicked();

@@ -91,7 +91,7 @@ public:
 private:
     Listener listener;
 };
-class BindToggle : public KeyBinding { // a BindCommandDelegate, called with the new state
+class BindToggle : public KeyBinding { // a BindCommandDelegate, called with the new state; earlier ones stay
 public:
     void Bind(DataContext& node, std::string_view path) override;
 };

@@ -70,7 +70,7 @@ protected:
     template <class T> void setBindableProperty(T& field, std::type_identity_t<T> value, std::string_view key) {
         field = std::move(value);
         set(key, field);
-        contextChanged(std::string(key));
+        contextChanged(std::string(key)); // also when it has become empty
     }
 
 private:

@@ -64,7 +64,7 @@ TEST(Matches, EveryShapeBecomesItsSpecialPieceAndTakesTheRestOfItsRegion) {
         {"r r r . y y y y", "ROCKET_V 4,0 5,0 6,0 7,0 at 5,0; SIMPLE 0,0 1,0 2,0"}, // the strongest first
         {"r r'i1 r", "SIMPLE 0,0 1,0 2,0"},
         {"r r'w1 r", ""},
-        {"r'w1 * r y", ""},
+        {"r'w1 * r y", "SIMPLE 0,0 1,0 2,0"},         // a multicolour gem reaches under windows
         {"r r r \n\n -/R - -", "SIMPLE 0,0 1,0 2,0"}, // walls don't part a match
     };
     for (const auto& [board, expected] : CASES) EXPECT_EQ(printMatches(SearchedBoard(board).matches()), expected) << board;

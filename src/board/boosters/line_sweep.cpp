@@ -5,7 +5,6 @@
 #include "board/model/level_model.h"
 #include "board/obstacles/obstacles_helper.h"
 #include "board/specials/bonus_activator.h"
-#include "board/specials/bonus_behaviour.h"
 #include "board/view/animation_parameters.h"
 #include "board/view/cell_view.h"
 #include "board/view/effect_creation_helper.h"
@@ -120,10 +119,7 @@ void LineSweep::onDamageApplied(Cell& target) {
                     : GameSession::getGameParams().getFloatValue(GameParametersKeys::FIREWORK_WAVE_EXPLOSTION_DELAY_COEF);
     blockCellForAWhile(target, blockInitiator, BlockPurpose::ALL, lockTime);
     removeWallsAround(target, rules.isRow ? std::array{UP, DOWN} : std::array{LEFT, RIGHT});
-    if (isFreeBonus(target))
-        BonusActivator::activateBonusByBonus(target);
-    else
-        hitDirectly(target, EntityExplosionTypes::BOMB);
+    BonusActivator::strike(target, EntityExplosionTypes::BOMB);
 }
 
 void LineSweep::showRestOfBoard() {

@@ -75,7 +75,7 @@ void ShowPreGameBoostsCommand::startSpawningBooster(BonusTypes bonus) {
 Cell* ShowPreGameBoostsCommand::selectCellForIngameBooster() {
     std::vector<Cell*> cells = controller->levelHistory->notPredefinedCells;
     std::erase_if(cells, [&](const Cell* cell) {
-        if (!isContainGem(cell) || isHaveAnyModifier(*cell->entity)) return true;
+        if (!isFreeGem(*cell)) return true;
         const auto wants = [&](const auto& target) {
             return !target.second.isCompleted() && target.second.isGemCollect() &&
                    target.second.getGemColor() == cell->entity->gemColor();

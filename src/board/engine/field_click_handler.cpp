@@ -32,10 +32,8 @@ void FieldClickHandler::handleClick(Cell& touchedCell, GridPosition direction, b
 }
 
 bool FieldClickHandler::isClickBlocked(const Cell& touchedCell) const {
+    if (clickBlocked || isLocked(touchedCell) || isBlockByCellModifier(touchedCell)) return true;
     const Entity* entity = touchedCell.entity;
-    for (const BlockPurpose purpose : {BlockPurpose::FALLING, BlockPurpose::SWITCHING, BlockPurpose::MATCHING})
-        if (getBlockStatus(touchedCell, purpose)) return true;
-    if (clickBlocked || isBlockByCellModifier(touchedCell)) return true;
     if (!entity) return !selectedCell; // a selected piece may move into a gap
     return isBlockedForAction(entity) || isHaveAnyModifier(*entity);
 }

@@ -22,11 +22,6 @@ void stopAnimations(const Cell& cell) {
     if (cell.entity && cell.entity->viewComponent) cell.entity->viewComponent->stopMotion();
 }
 
-bool isLockedForAnything(const Cell& cell) {
-    return getBlockStatus(cell, BlockPurpose::SWITCHING) || getBlockStatus(cell, BlockPurpose::MATCHING) ||
-           getBlockStatus(cell, BlockPurpose::FALLING);
-}
-
 Routine completeLater(float time, bool isMade, PSwitchEntitiesCommand::Done done) {
     co_await seconds(time);
     done(isMade);
@@ -77,7 +72,7 @@ bool PSwitchEntitiesCommand::isWrongSwitchForBonus(const Cell& first, const Cell
 }
 
 bool PSwitchEntitiesCommand::isMatchAfterSwitch(Cell& start, Cell& destination) {
-    if (isLockedForAnything(start)) return false;
+    if (isLocked(start)) return false;
     std::vector<RawCombination> regions;
     for (Cell* cell : {&destination, &start})
         if (isContainGem(cell)) std::ranges::copy(searcher->getRawCombinationsByColor(*cell), std::back_inserter(regions));
@@ -85,7 +80,7 @@ bool PSwitchEntitiesCommand::isMatchAfterSwitch(Cell& start, Cell& destination) 
 }
 
 void PSwitchEntitiesCommand::refuse(Cell& start, Cell& destination, const Done& done) {
-    if (isLockedForAnything(start) || isLockedForAnything(destination)) {
+    if (isLocked(start) || isLocked(destination)) {
         controller->startRoutine(completeLater(0, false, done));
         return;
     }

@@ -22,18 +22,14 @@ const Combination& chooseSwap(const std::vector<Combination>& combinations) {
     });
 }
 
-bool isBareBonus(const Cell* cell) {
-    return isContainBonus(cell) && !isHaveAnyModifier(*cell->entity) && !isBlockByCellModifier(*cell);
-}
+bool isBareBonus(const Cell* cell) { return isFreeBonus(*cell) && !isBlockByCellModifier(*cell); }
 bool isRainbow(const Cell* cell) { return isCurrentBonus(*cell->entity, BonusTypes::RAINBOW); }
 
 // The gems that a rainbow can be swapped with.
 std::vector<Cell*> findPartners(const Cell& rainbow) {
     std::vector<Cell*> partners;
     for (Cell* neighbour : rainbow.model->getNeighborCells(rainbow.positionInModel))
-        if (isContainGem(neighbour) && !isHaveAnyModifier(*neighbour->entity) &&
-            !CommonUseMethods::isWallOnPath(rainbow, *neighbour))
-            partners.push_back(neighbour);
+        if (isFreeGem(*neighbour) && !CommonUseMethods::isWallOnPath(rainbow, *neighbour)) partners.push_back(neighbour);
     return partners;
 }
 

@@ -35,6 +35,8 @@ Modifier* Cell::getHigestModifier() { return modifiers.getHigestModifier(OBSTACL
 bool isContainEntity(const Cell* cell) { return cell && cell->entity; }
 bool isContainGem(const Cell* cell) { return isContainEntity(cell) && isGem(*cell->entity); }
 bool isContainBonus(const Cell* cell) { return isContainEntity(cell) && isBonus(*cell->entity); }
+bool isFreeGem(const Cell& cell) { return isContainGem(&cell) && !isHaveAnyModifier(*cell.entity); }
+bool isFreeBonus(const Cell& cell) { return isContainBonus(&cell) && !isHaveAnyModifier(*cell.entity); }
 bool isContainIngredient(const Cell* cell) { return isContainEntity(cell) && isIngredient(*cell->entity); }
 bool isContainIngredientOfType(const Cell* cell, IngredientTypes type) {
     return isContainEntity(cell) && isCurrentIngredient(*cell->entity, type);
@@ -70,9 +72,7 @@ bool isAllowedToShowIngredientArrows(const Cell& cell) {
     return !cell.portalAdditionalData || !cell.portalAdditionalData->isInType;
 }
 bool isCellObstacleToSwitch(const Cell* cell) {
-    if (!cell || isBlockByCellModifier(*cell)) return true;
-    for (const BlockPurpose purpose : {BlockPurpose::SWITCHING, BlockPurpose::MATCHING, BlockPurpose::FALLING, BlockPurpose::ALL})
-        if (getBlockStatus(*cell, purpose)) return true;
+    if (!cell || isBlockByCellModifier(*cell) || isLocked(*cell)) return true;
     if (!cell->entity) return false;
     const Entity& entity = *cell->entity;
     return !canBeMached(entity) || entity.doubleBonusType != DoubleBonusTypes::NONE || entity.behaveComponent.isFalling() ||
@@ -96,6 +96,10 @@ Vec3 calculateInitialPoint(float viewSize, int columns, int rows) {
 
 bool getBlockStatus(const Cell& cell, BlockPurpose purpose) {
     return cell.cellBlockController && cell.cellBlockController->getBlockStatus(cell, purpose);
+}
+bool isLocked(const Cell& cell) {
+    return getBlockStatus(cell, BlockPurpose::FALLING) || getBlockStatus(cell, BlockPurpose::SWITCHING) ||
+           getBlockStatus(cell, BlockPurpose::MATCHING);
 }
 void blockCell(Cell& cell, CellBlockInitiatorInfo& holder, BlockPurpose purpose) {
     if (cell.cellBlockController) cell.cellBlockController->blockCell(cell, holder, purpose);

@@ -99,6 +99,8 @@ private:
 bool isContainEntity(const Cell* cell);
 bool isContainGem(const Cell* cell);
 bool isContainBonus(const Cell* cell);
+bool isFreeGem(const Cell& cell); // without a cover
+bool isFreeBonus(const Cell& cell);
 bool isContainIngredient(const Cell* cell);
 bool isContainIngredientOfType(const Cell* cell, IngredientTypes type);
 bool isContainModifier(const Cell& cell, CellModifierTypes type);
@@ -122,6 +124,7 @@ Vec3 calculateInitialPoint(float viewSize, int columns, int rows); // centre of 
 
 // Locks; a cell without a lock service is never locked.
 bool getBlockStatus(const Cell& cell, BlockPurpose purpose);
+bool isLocked(const Cell& cell); // by anybody, for anything
 void blockCell(Cell& cell, CellBlockInitiatorInfo& holder, BlockPurpose purpose);
 void unblockCell(Cell& cell, CellBlockInitiatorInfo& holder, BlockPurpose purpose);
 void blockCellForAWhile(Cell& cell, CellBlockInitiatorInfo& holder, BlockPurpose purpose, float seconds);

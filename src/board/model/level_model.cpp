@@ -179,9 +179,7 @@ void LevelModel::returnGamefieldBeforeFallDownCalculations(std::span<const CellC
 bool LevelModel::checkGameFieldIsReadyToFill() const {
     if (activeBonusCounter > 0) return false;
     return std::ranges::none_of(cells, [](const Cell* cell) {
-        if (cell->entity && (cell->entity->behaveComponent.isFalling() || cell->entity->isBonusActive())) return true;
-        return getBlockStatus(*cell, BlockPurpose::FALLING) || getBlockStatus(*cell, BlockPurpose::MATCHING) ||
-               getBlockStatus(*cell, BlockPurpose::SWITCHING);
+        return (cell->entity && (cell->entity->behaveComponent.isFalling() || cell->entity->isBonusActive())) || isLocked(*cell);
     });
 }
 

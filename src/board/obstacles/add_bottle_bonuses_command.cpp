@@ -4,7 +4,6 @@
 #include "board/i_level_controller.h"
 #include "board/model/entity_pool.h"
 #include "board/refill/chance.h"
-#include "board/specials/bonus_behaviour.h"
 #include "board/view/effect_creation_helper.h"
 #include "board/view/trail_effect.h"
 #include "core/game_parameters.h"

@@ -4,7 +4,6 @@
 #include "board/i_level_controller.h"
 #include "board/model/entity_pool.h"
 #include "board/refill/chance.h"
-#include "board/specials/bonus_behaviour.h"
 #include "board/view/cell_view.h"
 #include "core/sound_manager.h"
 

@@ -4,7 +4,6 @@
 #include "board/obstacles/obstacles_helper.h"
 #include "board/refill/predictors.h"
 #include "board/specials/bonus_activator.h"
-#include "board/specials/bonus_behaviour.h"
 #include "board/view/game_field_effect.h"
 #include "board/view/shake_effect.h"
 #include "core/game_parameters.h"
@@ -21,11 +20,6 @@ constexpr float BURST_LIFETIME = 2, SPLASH_LIFETIME = 1; // seconds
 bool isKnownBasket(const Cell& cell, std::set<GridPosition>& baskets) {
     constexpr auto BASKET = CellModifierTypes::BASKET;
     return isContainModifier(cell, BASKET) && !baskets.insert(cell.compositeRootItemCoord.at(BASKET)).second;
-}
-
-void hit(Cell& target) {
-    if (isFreeBonus(target)) return BonusActivator::activateBonusByBonus(target);
-    hitDirectly(target, EntityExplosionTypes::RAINBOW_RAINBOW);
 }
 
 }
@@ -54,7 +48,7 @@ Routine PieDestroyCommand::strike(Done done) {
     wave.onDamageApplied.add([&](Cell& target) {
         blockCellForAWhile(target, blockInitiator, BlockPurpose::ALL, lockTime);
         playGameFieldEffect(target, "cream_splash", SPLASH_LIFETIME);
-        if (!isKnownBasket(target, baskets)) hit(target);
+        if (!isKnownBasket(target, baskets)) BonusActivator::strike(target, EntityExplosionTypes::RAINBOW_RAINBOW);
     });
     wave.applyDamage(startCell->positionInModel, model.getAllCells(), [&] { isOver = true; });
     model.removeDestroyedEnities();

@@ -1,6 +1,7 @@
 #include "board/specials/bonus_activator.h"
 
-#include "board/model/cell.h"
+#include "board/model/level_model.h"
+#include "board/view/cell_view.h"
 #include "core/game_parameters.h"
 #include "core/session.h"
 
@@ -11,4 +12,14 @@ void BonusActivator::activateBonusByBonus(Cell& target) {
     bonus.setBonusActive(true);
     bonus.stepsToActivate =
         GameSession::getGameParams().getIntValue(GameParametersKeys::STEPS_TO_ACTIVATE_BONUS_BY_ANOTHER_BONUS);
+}
+
+void BonusActivator::strike(Cell& target, EntityExplosionTypes type) {
+    isFreeBonus(target) ? activateBonusByBonus(target) : hitDirectly(target, type);
+}
+
+void BonusActivator::hitDirectly(Cell& target, EntityExplosionTypes type) {
+    target.tryToDamage(GemColors::NONE, type, false);
+    if (target.view) target.view->setDestroyEffectGem();
+    target.model->removeDestroyedEnities();
 }

@@ -2,21 +2,11 @@
 
 #include "board/model/common_use_methods.h"
 #include "board/specials/bonus_activator.h"
-#include "board/view/cell_view.h"
 #include "board/view/shake_effect.h"
 #include "core/game_parameters.h"
 #include "core/session.h"
 
 #include <algorithm>
-
-bool isFreeBonus(const Cell& cell) { return isContainBonus(&cell) && !isHaveAnyModifier(*cell.entity); }
-bool isFreeGem(const Cell& cell) { return isContainGem(&cell) && !isHaveAnyModifier(*cell.entity); }
-
-void hitDirectly(Cell& target, EntityExplosionTypes type) {
-    target.tryToDamage(GemColors::NONE, type, false);
-    if (target.view) target.view->setDestroyEffectGem();
-    target.model->removeDestroyedEnities();
-}
 
 BaseBonusBehaviour::BaseBonusBehaviour(ILevelController& levelController, Cell& cell, Entity* piece)
     : cell(cell),
@@ -54,8 +44,7 @@ CellList BaseBonusBehaviour::openNeighbours(const Cell& target) const { return m
 void BaseBonusBehaviour::strike(Cell& target, EntityExplosionTypes type) {
     blockCellForAWhile(target, blockInitiator, BlockPurpose::ALL, gameTime(GameParametersKeys::BOMB_EXPLOSION_CELL_LOCK_TIME));
     const bool isOwn = piece && &target == &cell;
-    if (isFreeBonus(target) && !isOwn) return BonusActivator::activateBonusByBonus(target);
-    hitDirectly(target, type);
+    isOwn ? BonusActivator::hitDirectly(target, type) : BonusActivator::strike(target, type);
 }
 
 float BaseBonusBehaviour::gameTime(std::string_view parameter) { return GameSession::getGameParams().getFloatValue(parameter); }

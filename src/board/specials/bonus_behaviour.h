@@ -31,8 +31,7 @@ protected:
     void shakeAroundBlast() const;                              // a bomb's, and two cells beyond
     CellList openNeighbours(const Cell& target) const;          // side by side with it, no wall between
 
-    // The blast reaches a cell, and locks it for a moment. A bare special piece there is set off if that is possible;
-    // everything else takes the hit, the firing piece too.
+    // Also locks it for a moment. The firing piece takes the hit itself.
     void strike(Cell& target, EntityExplosionTypes type);
 
     static float gameTime(std::string_view parameter); // one of GameParametersKeys, in seconds
@@ -46,8 +45,3 @@ protected:
 private:
     const Entity* piece;
 };
-
-void hitDirectly(Cell& target, EntityExplosionTypes type); // with all that is seen of it
-
-bool isFreeBonus(const Cell& cell); // a special piece without a cover
-bool isFreeGem(const Cell& cell);

@@ -68,7 +68,7 @@ Routine showBeam(const Cell* rainbow, Cell* target) {
         line.to = head->position();
     });
     head->destroy(Times::RAINBOW_BEAM_STAY_ON_ENTITY_TIME - delay);
-    if (isContainGem(target) && !isHaveAnyModifier(*target->entity) && target->entity->viewComponent)
+    if (isFreeGem(*target) && target->entity->viewComponent)
         target->entity->viewComponent->setRendererLayer(Layer::MIDDLE); // it will go: it comes out of the dark
     playGameFieldEffect(*target, "rainbow_gem_blast_effect",
                         Times::RAINBOW_BEAM_STAY_ON_ENTITY_TIME - delay + Times::RAINBOW_BLAST_ADDITIONAL_DELAY, line.colour);

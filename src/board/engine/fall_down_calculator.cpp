@@ -22,7 +22,6 @@ void BaseFallDownCalculatorComponent::initialize(ILevelController* levelControll
 
 FallGameFieldVO BaseFallDownCalculatorComponent::executeFallCalculation() {
     fall = {};
-    newEntities = 0;
     readBoard();
     if (extent == Extent::ONE_STEP) {
         runStep();
@@ -32,10 +31,10 @@ FallGameFieldVO BaseFallDownCalculatorComponent::executeFallCalculation() {
     for (const Cell* cell : model->getAllCells())
         if (cell->entity) cell->entity->behaveComponent.isCatchedByIngredientCatcher = false;
     const int mostSteps = 4 * columns * rows + 16; // portals that feed each other never settle
-    while (runStep()) {
+    for (int step = 1; runStep(); ++step) {
         for (const Cell* cell : model->getAllCells())
             if (cell->entity) cell->entity->behaveComponent.isLogicFalling = false;
-        if (++fall.fallStepIndex == mostSteps) {
+        if (step == mostSteps) {
             engine().log.warning(
                 "[FallDownCalculator] The pieces of this level never come to rest: do its portals feed each other?");
             break;
@@ -200,10 +199,8 @@ bool BaseFallDownCalculatorComponent::enterNewEntities() {
         recordOf[at] = static_cast<int>(fall.entityFallPositionData.size());
         auto& record = fall.entityFallPositionData.emplace_back();
         record.entity = &entity;
-        record.newEntityIndex = newEntities++;
         record.isEntityNew = record.isFirstFallStep = true;
         takeFirstFall(entity);
-        record.stepToStartFall = fall.fallStepIndex;
         record.startFallPosition = position;
         record.addFallPath(position, false);
         isEntering = true;
@@ -219,7 +216,6 @@ void BaseFallDownCalculatorComponent::move(int from, int to, bool isPortal) {
         auto& record = fall.entityFallPositionData.emplace_back();
         record.entity = &entity;
         record.isFirstFallStep = takeFirstFall(entity);
-        record.stepToStartFall = fall.fallStepIndex;
         record.startFallPosition = places[from].cell->positionInModel;
     }
     fall.entityFallPositionData[known].addFallPath(places[to].cell->positionInModel, isPortal);

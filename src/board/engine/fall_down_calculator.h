@@ -60,7 +60,6 @@ private:
     std::vector<int> firstEntryRows;      // by column; 0 where nothing enters
     std::vector<Place> places;
     std::vector<int> recordOf; // by place: the record of the piece there, -1 while it hasn't moved
-    int newEntities = 0;
     FallGameFieldVO fall;
 };
 

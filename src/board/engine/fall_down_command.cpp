@@ -13,7 +13,7 @@ void PFallDownCommand::execute(Done done) {
 
     FallGameFieldVO fall = fallCalculator->executeFallCalculation();
     markFieldUnstable(fall);
-    fallDecision->recalculateEntitiesWithHelpOfMoveData(fall, *controller);
+    fallDecision->recalculateEntitiesWithHelpOfMoveData(fall);
 
     // Whatever was hit in this step may be hit again in the next.
     model.dropEntitiesDestroyFlag();

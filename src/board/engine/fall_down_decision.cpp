@@ -4,11 +4,11 @@
 #include "board/refill/color_choose_helper.h"
 #include "board/refill/decision_maker.h"
 
-void FallDownDecisionComponent::recalculateEntitiesWithHelpOfMoveData(FallGameFieldVO& fall, ILevelController& levelController) {
-    EntityCreatorAndPool& pool = *levelController.entityPool;
+void FallDownDecisionComponent::recalculateEntitiesWithHelpOfMoveData(FallGameFieldVO& fall) {
+    EntityCreatorAndPool& pool = *controller->entityPool;
+    GFF_DecisionMaker& decisionMaker = *controller->howFillTheFieldDecisionMaker;
     for (auto& record : fall.entityFallPositionData) {
-        if (!record.isEntityNew || record.isEntityRecolored) continue;
-        GFF_DecisionMaker& decisionMaker = *levelController.howFillTheFieldDecisionMaker;
+        if (!record.isEntityNew) continue;
         decisionMaker.prepareToGetGemAtColumn(record.startFallPosition.x);
         GFF_NewEntityData planned = decisionMaker.getGemFallingAtColumn(record.startFallPosition.x);
         if (planned.type == EntityTypes::GEM && planned.subtype == 0)
@@ -24,7 +24,7 @@ void FallDownDecisionComponent::recalculateEntitiesWithHelpOfMoveData(FallGameFi
 
 void FallDownDecisionComponent::recalculateEntities(FallGameFieldVO& fall) {
     for (auto& record : fall.entityFallPositionData) {
-        if (!record.isEntityNew || record.isEntityRecolored || !isCurrentColor(*record.entity, GemColors::NONE)) continue;
+        if (!record.isEntityNew || !isCurrentColor(*record.entity, GemColors::NONE)) continue;
         const GemColors color = ColorChooseHelper::getPossibleColorByNoCombinationCheck(*model, record.endFallPosition);
         model->entityCreator->modifyEntity(*record.entity, color);
     }

@@ -7,7 +7,7 @@
 class FallDownDecisionComponent : public BaseComponent {
 public:
     // In play: what the refill has planned for the column, in its order.
-    void recalculateEntitiesWithHelpOfMoveData(FallGameFieldVO& fall, ILevelController& levelController);
+    void recalculateEntitiesWithHelpOfMoveData(FallGameFieldVO& fall);
     // In a trial fall: what has no colour yet gets one that matches nothing where it comes to rest.
     void recalculateEntities(FallGameFieldVO& fall);
 };

@@ -15,11 +15,8 @@ struct FallPathSegment {
 struct FallGameFieldVO {
     struct EntityPositionData {
         Entity* entity = nullptr;
-        int newEntityIndex = -1;        // 0, 1, 2 ... for the pieces that this fall brought in; -1: it stood on the board
-        bool isEntityNew = false;       // still to be given its kind
-        bool isEntityRecolored = false; // has its final kind
-        bool isFirstFallStep = false;
-        int stepToStartFall = 0;
+        bool isEntityNew = false;                        // this fall brought it in
+        bool isFirstFallStep = false;                    // it has never moved before
         GridPosition startFallPosition, endFallPosition; // a new piece starts on its entry cell
         std::vector<FallPathSegment> fallPath;           // the cells it came to; a new piece's path begins with its entry cell
 
@@ -29,5 +26,4 @@ struct FallGameFieldVO {
     };
 
     std::vector<EntityPositionData> entityFallPositionData;
-    int fallStepIndex = 0;
 };

@@ -30,7 +30,7 @@ void CascadeForesight::initialize(ILevelController* levelController) {
 void CascadeForesight::keepNewGemsApart(const FallGameFieldVO& fall, std::span<const GFF_CombinationData> plannedMoves) {
     NewGems newGems;
     for (const auto& record : fall.entityFallPositionData)
-        if (record.newEntityIndex >= 0 && record.entity->is(EntityTypes::GEM)) newGems.push_back(&record);
+        if (record.isEntityNew && record.entity->is(EntityTypes::GEM)) newGems.push_back(&record);
     std::ranges::partition(newGems, [&](const auto* record) {
         return std::ranges::none_of(plannedMoves, [&](const GFF_CombinationData& move) {
             return std::ranges::find(move.cells, record->endFallPosition) != move.cells.end();

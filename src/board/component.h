@@ -11,8 +11,6 @@ public:
         controller = levelController;
         model = levelController ? levelController->levelModel : nullptr;
     }
-    virtual void clear() {}   // after each run
-    virtual void destroy() {} // with the command that owns it
 
     LevelModel* model = nullptr;
 

@@ -41,7 +41,6 @@ std::shared_ptr<BaseCommand> CommandRunner::find(CommandTypes type) const {
 void CommandRunner::destroyCommandPool() {
     for (auto& [type, command] : std::exchange(pool, {})) {
         command->isDestroyed = true;
-        command->clear();
         command->destroy();
     }
 }

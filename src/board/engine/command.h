@@ -24,7 +24,6 @@ public:
     explicit BaseCommand(ILevelController& levelController) : controller(&levelController) {}
     virtual ~BaseCommand() = default;
 
-    virtual void clear() {}   // after every completed run and before destroy
     virtual void destroy() {} // its attempt is over, though it may still be running
 
 protected:
@@ -100,9 +99,8 @@ private:
         command.execute(std::forward<T>(given)...,
                         [running = command.weak_from_this(), onComplete = std::move(onComplete)](auto&&... result) {
                             const std::shared_ptr<BaseCommand> command = running.lock();
-                            if (!command || command->isDestroyed) return;
-                            command->clear();
-                            if (onComplete) onComplete(std::forward<decltype(result)>(result)...);
+                            if (command && !command->isDestroyed && onComplete)
+                                onComplete(std::forward<decltype(result)>(result)...);
                         });
     }
     std::shared_ptr<BaseCommand> find(CommandTypes type) const;

@@ -29,11 +29,6 @@ Routine completeLater(float time, bool isMade, PSwitchEntitiesCommand::Done done
 
 }
 
-void PSwitchEntitiesCommand::clear() {
-    searcher->clear();
-    comparer->clear();
-}
-
 void PSwitchEntitiesCommand::execute(Cell& start, Cell* destination, Done done) {
     controller->levelModel->isGameFieldReadyToFill = false;
     if (!destination) return tapBonus(start, done);

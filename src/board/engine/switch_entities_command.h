@@ -12,7 +12,6 @@ class PSwitchEntitiesCommand final : public Command<CommandTypes::P_SWITCH_ENTIT
 public:
     using Command::Command;
     void execute(Cell& start, Cell* destination, Done done) override;
-    void clear() override;
 
 private:
     void tapBonus(Cell& cell, const Done& done);

@@ -55,14 +55,11 @@ void CommandFlowController::checkEndOfTurn() {
 }
 
 void CommandFlowController::endOfTurn() {
-    const bool isPlaying = controller.currentStatus == SessionStatus::PLAY;
-    if (std::exchange(afterInGameBooster, false)) {
-        if (isPlaying) searchForPossibleMoves();
-        return;
-    }
-    if (!isPlaying) return;
-    // The turn that led to a reshuffle has already spread its wallpaper.
-    if (!std::exchange(afterReshuffle, false)) controller.commandRunner->runCommand<CommandTypes::P_ADD_WALLPAPER>();
+    const bool wasBooster = std::exchange(afterInGameBooster, false);
+    if (controller.currentStatus != SessionStatus::PLAY) return;
+    // A booster is no turn, and the one that led to a reshuffle has already spread its wallpaper.
+    if (!wasBooster && !std::exchange(afterReshuffle, false))
+        controller.commandRunner->runCommand<CommandTypes::P_ADD_WALLPAPER>();
     searchForPossibleMoves();
 }
 

@@ -23,6 +23,7 @@ void LevelAttempt::initialize(ILevelController& levelController) {
     controller = &levelController;
     controller->isPlayerDidFirstMove = false;
     controller->currentStatus = SessionStatus::PLAY;
+    controller->levelHistory->chestCounter = 0;
     commands = std::make_unique<CommandRunner>(*controller);
     controller->commandRunner = commands.get();
     for (const CommandTypes type : LOAD_COMMANDS) commands->createCommand(type);
@@ -62,8 +63,8 @@ void LevelAttempt::createLevelView() {
     });
     rest.isTeaching.add(this, [this] {
         const IHintManager* hints = flow->hintManager();
-        const auto* tutorials = dynamic_cast<const ITutorialManager*>(tutorialManager.get());
-        return (hints && hints->isHintShown()) || (tutorials && tutorials->getCurrentTutorialStep());
+        const ITutorialManager* manager = tutorialManager();
+        return (hints && hints->isHintShown()) || (manager && manager->getCurrentTutorialStep());
     });
 }
 
@@ -99,10 +100,9 @@ void LevelAttempt::createFlyTargetView() {
 }
 
 void LevelAttempt::initTutorialManager() {
-    const Object* found = scene::find("TutorialManager");
-    auto* manager = found ? found->get<ITutorialManager>() : nullptr;
+    tutorials = scene::find("TutorialManager");
+    ITutorialManager* manager = tutorialManager();
     if (!manager) return;
-    tutorialManager = dynamic_cast<Component*>(manager);
     manager->isSceneReadyForTutorial = false;
     manager->initialize(*controller, *controller->gamefieldLocker);
     manager->runStepsForLevel(controller->levelModel->levelId);
@@ -110,9 +110,11 @@ void LevelAttempt::initTutorialManager() {
     manager->onStepEnded.add(this, [this, manager] { controller->tutorialStepEnded(*manager->getCurrentTutorialStep()); });
 }
 
+ITutorialManager* LevelAttempt::tutorialManager() const { return tutorials ? tutorials->get<ITutorialManager>() : nullptr; }
+
 std::vector<Cell*> LevelAttempt::getTutorialExceptCells() const {
-    const auto* tutorials = dynamic_cast<const ITutorialManager*>(tutorialManager.get());
-    return tutorials ? tutorials->getTutorialExceptCells(controller->levelModel->levelId) : std::vector<Cell*>{};
+    const ITutorialManager* manager = tutorialManager();
+    return manager ? manager->getTutorialExceptCells(controller->levelModel->levelId) : std::vector<Cell*>{};
 }
 
 void LevelAttempt::onShowTargetsPopupHidden() {
@@ -125,7 +127,7 @@ void LevelAttempt::onPreGameBoostersCommandEnded() {
     commands->runCommand<CommandTypes::SEARCH_MATCHES>(
         true, [this](const SearchMatchesReturnObject& found) { flow->onSearchMatchesCommandComplete(found); });
     controller->isFullyGenerated = true;
-    if (auto* tutorials = dynamic_cast<ITutorialManager*>(tutorialManager.get())) tutorials->isSceneReadyForTutorial = true;
+    if (ITutorialManager* manager = tutorialManager()) manager->isSceneReadyForTutorial = true;
     controller->gameFieldFullyGenerated();
 }
 

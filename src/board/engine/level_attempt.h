@@ -30,6 +30,7 @@ private:
     void onFieldFilled();
     void createFlyTargetView();
     void initTutorialManager();
+    ITutorialManager* tutorialManager() const; // none in a scene without one
     void onPreGameBoostersCommandEnded();
 
     ILevelController* controller = nullptr;
@@ -38,5 +39,5 @@ private:
     std::unique_ptr<LevelView> view;
     std::unique_ptr<CellBlockController> cellLocks;
     std::unique_ptr<GFF_DecisionMaker> decisionMaker;
-    Ref<Component> tutorialManager; // the scene's, if it has one
+    Ref<Object> tutorials; // their manager's object
 };

@@ -48,10 +48,7 @@ void recordCombinationConvertion(const SwitchPair& cells, BonusTypes type) {
 } // namespace
 
 PConvertAndExplodeCommand::PConvertAndExplodeCommand(ILevelController& levelController) : Command(levelController) {
-    for (BaseComponent* component : std::initializer_list<BaseComponent*>{&comparer, &converter, &searcher, &ingredientsSolver})
-        component->initialize(controller);
-    bonusBehaviourRunner.onActivateBonus.add(this, &PConvertAndExplodeCommand::showCoinsAward);
-    controller->levelHistory->chestCounter = 0;
+    bonusBehaviourRunner.onActivateBonus.add([this](const Entity& bonus) { showCoinsAward(bonus); });
 }
 
 void PConvertAndExplodeCommand::execute(Done done) {
@@ -66,13 +63,13 @@ void PConvertAndExplodeCommand::execute(Done done) {
     GFF_BasePredictor::sendPrediction(model);
     model.removeDestroyedEnities();
     releaseSwitchedCells();
-    ingredientsSolver.checkIngredientsFall();
+    ingredientsSolver->checkIngredientsFall();
     done();
 }
 
 void PConvertAndExplodeCommand::findAndConvertCombinations() {
     LevelModel& model = *controller->levelModel;
-    std::vector<Combination> combinations = comparer.compareAndNormalizeRawCombination(searcher.findAllRawCombinations());
+    std::vector<Combination> combinations = comparer->compareAndNormalizeRawCombination(searcher->findAllRawCombinations());
     if (!combinations.empty()) model.isGameFieldReadyToFill = false;
     findAndExplodeKeyChest();
     for (Combination& combination : combinations) {
@@ -126,8 +123,8 @@ void PConvertAndExplodeCommand::destroyCombination(const Combination& combinatio
 void PConvertAndExplodeCommand::convertCombination(Combination& combination, const SwitchPair& cells) {
     combinationMultiplier.checkMultiplierIncrementation(combination);
     combinationMultiplier.tryToApplyMultiplierToCombination(combination);
-    converter.updateCellForConvertation(combination, cells.destinationCell, cells.startCell);
-    converter.convertCombinationByType(combination);
+    converter->updateCellForConvertation(combination, cells.destinationCell, cells.startCell);
+    converter->convertCombinationByType(combination);
     for (const Cell* cell : combination.cellsForConvertation)
         if (cell->view) cell->view->leaveWhole();
     combinationMultiplier.checkAndRemoveCombinationFromMap(combination);
@@ -151,11 +148,10 @@ void PConvertAndExplodeCommand::releaseSwitchedCells() {
         if (!getBlockStatus(*cell, BlockPurpose::SWITCHING)) cell->isSwitched = false;
 }
 
-void PConvertAndExplodeCommand::showCoinsAward(Entity& entity) {
+void PConvertAndExplodeCommand::showCoinsAward(const Entity& bonus) {
     if (!controller->isLevelCompleted) return;
-    const int coins = CoinsAwardConfig::getCoinsForBonus(entity.bonusType());
+    const int coins = CoinsAwardConfig::getCoinsForBonus(bonus.bonusType());
     GameSession::Instance()->AddFreeCoins(coins);
-    if (entity.viewComponent)
-        controller->flyTargetsView->coins().flyCoinsFromField(entity.viewComponent->object().position(), coins,
-                                                              entity.bonusType());
+    if (bonus.viewComponent)
+        controller->flyTargetsView->coins().flyCoinsFromField(bonus.viewComponent->object().position(), coins, bonus.bonusType());
 }

@@ -10,7 +10,7 @@
 #include "board/obstacles/ingredients_fall_checker.h"
 #include "board/specials/bonus_behaviour_runner.h"
 
-class PConvertAndExplodeCommand final : public Command<CommandTypes::P_CONVERT_AND_EXPLODE>, public Tracked {
+class PConvertAndExplodeCommand final : public Command<CommandTypes::P_CONVERT_AND_EXPLODE> {
 public:
     explicit PConvertAndExplodeCommand(ILevelController& levelController);
     void execute(Done done) override;
@@ -23,13 +23,14 @@ private:
     void convertCombination(Combination& combination, const SwitchPair& cells);
     void cleanSwitchPairHistory(const Combination& combination);
     void releaseSwitchedCells();
-    void showCoinsAward(Entity& entity);
+    void showCoinsAward(const Entity& bonus);
 
-    FieldCombinationSearcher searcher;
-    CombinationComparer comparer;
-    CombinationConverter converter;
+    std::unique_ptr<FieldCombinationSearcher> searcher = createAndInitComponent<FieldCombinationSearcher>();
+    std::unique_ptr<CombinationComparer> comparer = createAndInitComponent<CombinationComparer>();
+    std::unique_ptr<CombinationConverter> converter = createAndInitComponent<CombinationConverter>();
+    std::unique_ptr<IngredientsFallCheckerComponent> ingredientsSolver =
+        createAndInitComponent<IngredientsFallCheckerComponent>();
     CombinationMultiplier combinationMultiplier;
-    IngredientsFallCheckerComponent ingredientsSolver;
     BonusBehaviourRunner bonusBehaviourRunner{*controller};
     CellBlockInitiatorInfo blockInitiator;
 };

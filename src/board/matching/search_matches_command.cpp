@@ -42,13 +42,9 @@ bool canBeUsed(const Cell& bonus) {
 
 } // namespace
 
-SearchMatchesCommand::SearchMatchesCommand(ILevelController& levelController) : Command(levelController) {
-    matchSearcher.initialize(controller);
-}
-
 void SearchMatchesCommand::execute(bool keepAllCombinations, Done done) {
     SearchMatchesReturnObject result;
-    result.searchResult = matchSearcher.findAllPossiblesCombinationsOnField(keepAllCombinations);
+    result.searchResult = matchSearcher->findAllPossiblesCombinationsOnField(keepAllCombinations);
 
     Combination& hint = controller->hintCombination;
     hint = result.searchResult.empty() ? chooseBonusHint() : chooseSwap(result.searchResult);

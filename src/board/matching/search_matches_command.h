@@ -7,13 +7,13 @@
 // Unless it is to keep all combinations, those that share cells are thinned out.
 class SearchMatchesCommand final : public Command<CommandTypes::SEARCH_MATCHES> {
 public:
-    explicit SearchMatchesCommand(ILevelController& levelController);
+    using Command::Command;
     void execute(bool keepAllCombinations, Done done) override;
 
 private:
     Combination chooseBonusHint() const;
     void addPartner(Combination& hint, std::span<Cell* const> usableBonuses) const;
 
-    MatchSearcher matchSearcher;
+    std::unique_ptr<MatchSearcher> matchSearcher = createAndInitComponent<MatchSearcher>();
     Combination previousHint;
 };

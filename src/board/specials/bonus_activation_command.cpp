@@ -6,8 +6,6 @@
 #include "core/game_parameters.h"
 #include "core/session.h"
 
-#include <algorithm>
-
 namespace {
 
 constexpr float MERGE_EFFECT_LIFETIME = 1; // seconds
@@ -27,24 +25,22 @@ int strength(BonusTypes type) { // of two different pieces the stronger one stay
     }
 }
 
-bool isMerged(const Cell* cell) { return cell->entity && cell->entity->doubleBonusType != DoubleBonusTypes::NONE; }
+bool isMerged(const Cell* cell) { return isContainEntity(cell) && cell->entity->doubleBonusType != DoubleBonusTypes::NONE; }
 
 }
 
 void BonusActivationCommand::execute(Cell& start, Cell* destination, Done done) {
-    const std::array cells{&start, destination};
-    activate(std::span(cells).first(destination ? 2 : 1));
+    activate(start, destination);
     done();
 }
 
-void BonusActivationCommand::activate(std::span<Cell* const> cells) const {
-    if (std::ranges::any_of(cells, isMerged)) return;
-    const bool isSwap = cells.size() > 1;
-    if (isSwap && std::ranges::all_of(cells, isContainBonus)) return merge(*cells[0], *cells[1]);
-    const auto bonus = std::ranges::find_if(cells, isContainBonus);
-    if (bonus != cells.end())
-        activateBonus(*(*bonus)->entity, isSwap ? GameParametersKeys::STEPS_TO_ACTIVATE_SWITCHED_BONUS
-                                                : GameParametersKeys::STEPS_TO_ACTIVATE_BONUS);
+void BonusActivationCommand::activate(Cell& start, Cell* destination) const {
+    if (isMerged(&start) || isMerged(destination)) return;
+    if (isContainBonus(&start) && isContainBonus(destination)) return merge(start, *destination);
+    const Cell* bonus = isContainBonus(&start) ? &start : destination;
+    if (isContainBonus(bonus))
+        activateBonus(*bonus->entity, destination ? GameParametersKeys::STEPS_TO_ACTIVATE_SWITCHED_BONUS
+                                                  : GameParametersKeys::STEPS_TO_ACTIVATE_BONUS);
 }
 
 // The piece in the destination fires for both; the other one is an empty shell that the blast sweeps away. The weaker one

@@ -3,14 +3,12 @@
 
 #include "board/engine/command.h"
 
-#include <span>
-
 class BonusActivationCommand final : public Command<CommandTypes::P_BONUS_ACTIVATION> {
 public:
     using Command::Command;
     void execute(Cell& start, Cell* destination, Done done) override;
 
 private:
-    void activate(std::span<Cell* const> cells) const;
+    void activate(Cell& start, Cell* destination) const;
     void merge(Cell& selectedCell, Cell& destinationCell) const;
 };

@@ -13,12 +13,14 @@ bool isReadyToMatch(const Combination& combination) {
     });
 }
 
-// A hint prefers the fullest shapes, and a rainbow that lies.
-int hintHandicap(const Combination& combination) {
-    switch (combination.type) {
-    case BonusTypes::GLIDER: return combination.cellsForConvertation.size() != 5;
-    case BonusTypes::BOMB: return combination.cellsForConvertation.size() != 6;
-    case BonusTypes::RAINBOW: return combination.isVertical();
+int priority(const Combination& combination) { return CommonUseMethods::convertTypeToPriority(combination.type); }
+
+// Possible moves rank a little finer than matches: the fullest shapes come first, and a rainbow that lies.
+int handicap(const Combination& move) {
+    switch (move.type) {
+    case BonusTypes::GLIDER: return move.cellsForConvertation.size() != 5;
+    case BonusTypes::BOMB: return move.cellsForConvertation.size() != 6;
+    case BonusTypes::RAINBOW: return move.isVertical();
     default: return 0;
     }
 }
@@ -33,9 +35,7 @@ CombinationComparer::compareAndNormalizeRawCombination(std::span<const RawCombin
         if (fits.empty()) continue;
         Combination combination = selectCombinationByHighPriority(region);
         if (!isReadyToMatch(combination)) continue;
-        const auto place =
-            std::ranges::upper_bound(result, priority(combination), {}, [&](const auto& c) { return priority(c); });
-        result.insert(place, std::move(combination));
+        result.insert(std::ranges::upper_bound(result, priority(combination), {}, priority), std::move(combination));
     }
     return result;
 }
@@ -84,11 +84,7 @@ Combination CombinationComparer::selectCombinationByHighPriority(const RawCombin
     return combination;
 }
 
-int CombinationComparer::priority(const Combination& combination) const {
-    return CommonUseMethods::convertTypeToPriority(combination.type) + (searchForHint ? hintHandicap(combination) : 0);
-}
-
-void CombinationComparer::removeCombinationsWithSameCells(std::vector<Combination>& combinations) const {
+void CombinationComparer::removeCombinationsWithSameCells(std::vector<Combination>& combinations) {
     std::vector<Combination> kept;
     kept.reserve(combinations.size());
     const auto findNearestWith = [&](const Cell* cell) {
@@ -101,7 +97,7 @@ void CombinationComparer::removeCombinationsWithSameCells(std::vector<Combinatio
         for (const Cell* cell : combination.cellsForConvertation)
             if (rival = findNearestWith(cell); rival != kept.rend()) break;
         if (rival != kept.rend()) {
-            if (priority(combination) >= priority(*rival)) continue;
+            if (priority(combination) + handicap(combination) >= priority(*rival) + handicap(*rival)) continue;
             kept.erase(std::next(rival).base());
         }
         kept.push_back(std::move(combination));

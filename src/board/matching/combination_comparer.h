@@ -11,8 +11,6 @@ struct CombinationPattern;
 
 class CombinationComparer : public BaseComponent {
 public:
-    bool searchForHint = false; // possible moves rank a little finer than matches
-
     // At most one combination a region, the strongest first. Falling pieces and cells locked for matching spoil theirs.
     std::vector<Combination> compareAndNormalizeRawCombination(std::span<const RawCombination> rawCombinationsPool);
 
@@ -21,7 +19,7 @@ public:
     std::vector<Cell*> findMatchedCells(const RawCombination& region);
 
     // Of possible moves that share a cell the earlier stays, unless the later is stronger. The order is reversed.
-    void removeCombinationsWithSameCells(std::vector<Combination>& combinations) const;
+    static void removeCombinationsWithSameCells(std::vector<Combination>& combinations);
 
 private:
     struct Fit { // a shape that lies in the region at that place
@@ -30,7 +28,6 @@ private:
     };
     void fitPatterns(const RawCombination& region);
     Combination selectCombinationByHighPriority(const RawCombination& region) const;
-    int priority(const Combination& combination) const;
 
     std::vector<Fit> fits; // of the region at hand
 };

@@ -33,11 +33,7 @@ const std::vector<Combination>& MatchSearcher::findAllPossiblesCombinationsOnFie
                 getAllPossCombinationsAtCell(cell->positionInModel, place.color, 0, PossSearchType::All);
 
     sendAllPossibleCombinations(combinations);
-    if (!keepAllCombinations && combinations.size() > 1) {
-        CombinationComparer comparer;
-        comparer.searchForHint = true;
-        comparer.removeCombinationsWithSameCells(combinations);
-    }
+    if (!keepAllCombinations) CombinationComparer::removeCombinationsWithSameCells(combinations);
     return combinations;
 }
 

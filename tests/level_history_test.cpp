@@ -34,13 +34,12 @@ TEST(LevelHistory, CountsMovesAndWhatHappenedInThem) {
         EXPECT_EQ("ChangeCountMoves", event);
         told.push_back(value);
     });
-    Cell cell({0, 0});
-    history.onWallpaperWasDamaged(cell);
+    history.onWallpaperWasDamaged();
     EXPECT_EQ(nullptr, history.getCurrentTurnLevelMoveData());
     history.setMovesCount(2);
     history.nextMoveStarted();
     history.nextMoveStarted();
-    history.onWallpaperWasDamaged(cell);
+    history.onWallpaperWasDamaged();
     EXPECT_TRUE(history.getCurrentTurnLevelMoveData()->isWallpaperDamagedOnMove);
     history.nextMoveStarted(); // began together with the last one
     EXPECT_FALSE(history.getCurrentTurnLevelMoveData()->isWallpaperDamagedOnMove);

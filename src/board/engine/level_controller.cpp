@@ -159,7 +159,7 @@ void LevelController::onWallpaperWasDamaged(Cell& cell) {
     CellBlockInitiatorInfo initiator;
     blockCellForAWhile(cell, initiator, BlockPurpose::ALL,
                        GameSession::getGameParams().getFloatValue(GameParametersKeys::GEM_EXPLOSION_TIME));
-    history.onWallpaperWasDamaged(cell);
+    history.onWallpaperWasDamaged();
 }
 
 void LevelController::onSendCurrentMoveData(std::shared_ptr<const GFF_BaseMoveData> data) {

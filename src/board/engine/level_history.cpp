@@ -49,23 +49,13 @@ void LevelHistory::setMovesCount(int movesCount) {
 // Two swaps may start together on the last move: the second one is free.
 void LevelHistory::nextMoveStarted() {
     if (movesLeft > 0) setMovesCount(movesLeft - 1);
-    movesHistory[++moveIndex] = {};
+    ++moveIndex;
+    currentMove = {};
 }
 
-void LevelHistory::onWallpaperWasDamaged(Cell&) {
-    if (const auto move = movesHistory.find(moveIndex); move != movesHistory.end()) move->second.isWallpaperDamagedOnMove = true;
-}
-
-const LevelMoveData* LevelHistory::getCurrentTurnLevelMoveData() const {
-    const auto move = movesHistory.find(moveIndex);
-    return move == movesHistory.end() ? nullptr : &move->second;
-}
-
-void LevelHistory::addMoveDataToHistory(std::shared_ptr<const GFF_BaseMoveData> moveData) {
-    fieldFillHistory[moveIndex].push_back(std::move(moveData));
-}
+void LevelHistory::onWallpaperWasDamaged() { currentMove.isWallpaperDamagedOnMove = true; }
 
 const GFF_BaseMoveData& LevelHistory::getCurrentTurnFieldFillData() const {
-    if (fieldFillHistory.empty()) fail("No refill has been recorded in this level");
-    return *fieldFillHistory.rbegin()->second.back();
+    if (!lastRefill) fail("No refill has been recorded in this level");
+    return *lastRefill;
 }

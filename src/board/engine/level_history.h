@@ -60,7 +60,7 @@ public:
     virtual void setMovesCount(int movesCount) = 0;
     virtual void addMoreMoves(int moreMoves) = 0;
     virtual void nextMoveStarted() = 0; // spends one and opens its record
-    virtual void onWallpaperWasDamaged(Cell& cell) = 0;
+    virtual void onWallpaperWasDamaged() = 0;
     virtual const LevelMoveData* getCurrentTurnLevelMoveData() const = 0; // none before the first move
 
     // What the refill decided, several times in a move.
@@ -75,13 +75,13 @@ public:
     void setMovesCount(int movesCount) override;
     void addMoreMoves(int moreMoves) override { setMovesCount(movesLeft + moreMoves); }
     void nextMoveStarted() override;
-    void onWallpaperWasDamaged(Cell& cell) override;
-    const LevelMoveData* getCurrentTurnLevelMoveData() const override;
-    void addMoveDataToHistory(std::shared_ptr<const GFF_BaseMoveData> moveData) override;
+    void onWallpaperWasDamaged() override;
+    const LevelMoveData* getCurrentTurnLevelMoveData() const override { return moveIndex < 0 ? nullptr : &currentMove; }
+    void addMoveDataToHistory(std::shared_ptr<const GFF_BaseMoveData> moveData) override { lastRefill = std::move(moveData); }
     const GFF_BaseMoveData& getCurrentTurnFieldFillData() const override;
 
 private:
     int movesLeft = 0, moveIndex = -1;
-    std::map<int, LevelMoveData> movesHistory;
-    std::map<int, std::vector<std::shared_ptr<const GFF_BaseMoveData>>> fieldFillHistory; // by move
+    LevelMoveData currentMove;
+    std::shared_ptr<const GFF_BaseMoveData> lastRefill;
 };

@@ -41,6 +41,20 @@ void BaseBonusBehaviour::shakeAroundBlast() const {
 
 CellList BaseBonusBehaviour::openNeighbours(const Cell& target) const { return model.checkWallsOfNeighbourCells(target); }
 
+void BaseBonusBehaviour::hitBesideLine(const Cell& target, bool isVertical, bool isStart) const {
+    using enum Directions;
+    std::vector<Cell*> beside;
+    if (isFreeGem(target)) beside = openNeighbours(target);
+    if (isStart)
+        for (const Directions side : isVertical ? std::array{LEFT, RIGHT} : std::array{UP, DOWN})
+            if (Cell* flank = model.getCell(target.positionInModel + step(side));
+                flank && std::ranges::find(beside, flank) == beside.end())
+                beside.push_back(flank);
+    for (Cell* neighbour : beside)
+        if (std::ranges::find(targets, neighbour) == targets.end())
+            neighbour->tryToDamage(GemColors::NONE, EntityExplosionTypes::ROCKET, true);
+}
+
 void BaseBonusBehaviour::strike(Cell& target, EntityExplosionTypes type) {
     blockCellForAWhile(target, blockInitiator, BlockPurpose::ALL, gameTime(GameParametersKeys::BOMB_EXPLOSION_CELL_LOCK_TIME));
     const bool isOwn = piece && &target == &cell;

@@ -30,6 +30,8 @@ protected:
     void removeInnerWalls(const IExplosionPattern& area) const; // between the places of its shape, centre included
     void shakeAroundBlast() const;                              // a bomb's, and two cells beyond
     CellList openNeighbours(const Cell& target) const;          // side by side with it, no wall between
+    // Of a rocket's line: the gems that go to pieces are felt beside it, and its start even through walls.
+    void hitBesideLine(const Cell& target, bool isVertical, bool isStart) const;
 
     // Also locks it for a moment. The firing piece takes the hit itself.
     void strike(Cell& target, EntityExplosionTypes type);

@@ -61,7 +61,6 @@ public:
 
 private:
     bool isVertical() const { return direction == BonusTypes::ROCKET_V; }
-    void findNeighborsAndApplyDamage(const Cell& target) const;
     void onDamageApplied(Cell& target);
     void applyDamageToWalls(Cell& target) const;
 
@@ -73,7 +72,7 @@ void GliderRocketBehaviour::run() {
     holdBoard();
     SoundHelper::playExplosionSound(isVertical() ? EntityExplosionTypes::ROCKET_V : EntityExplosionTypes::ROCKET_H);
     GFF_SimplePredictor::predict(targets);
-    findNeighborsAndApplyDamage(cell);
+    hitBesideLine(cell, isVertical(), true);
     waveDamageDealer.applyDamage(cell.positionInModel, targets, [this, alive = shared_from_this()] {
         ObstaclesHelper::tryToRemoveHiddenStatue(model);
         complete();
@@ -83,24 +82,9 @@ void GliderRocketBehaviour::run() {
 }
 
 void GliderRocketBehaviour::onDamageApplied(Cell& target) {
-    findNeighborsAndApplyDamage(target);
+    hitBesideLine(target, isVertical(), &target == &cell);
     strike(target, EntityExplosionTypes::ROCKET);
     applyDamageToWalls(target);
-}
-
-// Beside the line the gems that go to pieces are felt, and the landing itself, even through walls.
-void GliderRocketBehaviour::findNeighborsAndApplyDamage(const Cell& target) const {
-    std::vector<Cell*> neighbours;
-    if (isFreeGem(target)) neighbours = openNeighbours(target);
-    if (&target == &cell)
-        for (const Directions side :
-             isVertical() ? std::array{Directions::LEFT, Directions::RIGHT} : std::array{Directions::UP, Directions::DOWN})
-            if (Cell* flank = model.getCell(cell.positionInModel + step(side));
-                flank && std::ranges::find(neighbours, flank) == neighbours.end())
-                neighbours.push_back(flank);
-    for (Cell* neighbour : neighbours)
-        if (std::ranges::find(targets, neighbour) == targets.end())
-            neighbour->tryToDamage(GemColors::NONE, EntityExplosionTypes::ROCKET, true);
 }
 
 void GliderRocketBehaviour::applyDamageToWalls(Cell& target) const { // those across its way

@@ -8,7 +8,6 @@
 #include "board/view/sound_helper.h"
 #include "core/game_parameters.h"
 
-#include <algorithm>
 #include <cstdlib>
 
 RocketBehaviour::RocketBehaviour(ILevelController& levelController, Cell& cell)
@@ -43,23 +42,9 @@ void RocketBehaviour::run() {
 }
 
 void RocketBehaviour::onDamageApplied(Cell& target) {
-    applyDamageToNeighbors(target);
+    hitBesideLine(target, direction == BonusTypes::ROCKET_V, &target == &cell && isPieceInPlace());
     applyDamageToWalls(target);
     strike(target, explosionType);
-}
-
-// Beside the line the gems that go to pieces are felt, and the start of the rocket itself, even through walls.
-void RocketBehaviour::applyDamageToNeighbors(const Cell& target) const {
-    std::vector<Cell*> neighbours;
-    if (isFreeGem(target))
-        neighbours = openNeighbours(target);
-    else if (&target == &cell && isPieceInPlace()) {
-        const GridPosition flank = direction == BonusTypes::ROCKET_V ? GridPosition{1, 0} : GridPosition{0, 1};
-        neighbours = {model.getCell(cell.positionInModel - flank), model.getCell(cell.positionInModel + flank)};
-    }
-    for (Cell* neighbour : neighbours)
-        if (neighbour && std::ranges::find(targets, neighbour) == targets.end())
-            neighbour->tryToDamage(GemColors::NONE, EntityExplosionTypes::ROCKET, true);
 }
 
 // Walls across the way go. A cookie ends it, and keeps the wall behind its back.

@@ -12,7 +12,6 @@ public:
 
 private:
     void onDamageApplied(Cell& target);
-    void applyDamageToNeighbors(const Cell& target) const;
     void applyDamageToWalls(Cell& target) const;
 
     const DoubleBonusTypes doubleBonusType;

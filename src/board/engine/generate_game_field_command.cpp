@@ -8,25 +8,13 @@
 #include "board/view/level_view.h"
 #include "core/session.h"
 
-#include <algorithm>
-
 void GenerateGameFieldCommand::execute(const LevelVO& level, Done done) {
     controller->levelHistory->setMovesCount(level.countOfMoves);
     GameSession::Instance()->InvokeTrackingEvent(Tracking::TOTAL_MOVES_COUNT, level.countOfMoves);
 
     buildBoard(*controller->levelModel, level);
     controller->createLevelView();
-    generateIngredientArrows();
+    for (const GridPosition exit : GameFieldCalculationsHelper::getPositionsWithIngredientArrows(*controller->levelModel))
+        controller->levelView->placeIngredientArrow(exit);
     done();
-}
-
-void GenerateGameFieldCommand::generateIngredientArrows() {
-    const LevelModel& model = *controller->levelModel;
-    if (!model.targets.hasTarget(Target::CollectTypes::INGREDIENT_1) &&
-        !model.targets.hasTarget(Target::CollectTypes::INGREDIENT_2))
-        return;
-    const bool hasCatchers = std::ranges::any_of(
-        model.getAllCells(), [](const Cell* cell) { return isContainModifier(*cell, CellModifierTypes::INGREDIENT_CATCH); });
-    for (const GridPosition cell : GameFieldCalculationsHelper::getPositionsWithIngredientArrows(model, hasCatchers))
-        controller->levelView->placeIngredientArrow(cell);
 }

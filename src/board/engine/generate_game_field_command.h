@@ -7,7 +7,4 @@ class GenerateGameFieldCommand final : public Command<CommandTypes::GENERATE_GAM
 public:
     using Command::Command;
     void execute(const LevelVO& level, Done done) override;
-
-private:
-    void generateIngredientArrows();
 };

@@ -6,13 +6,19 @@
 
 namespace {
 bool isCatcher(const Cell& cell) { return isContainModifier(cell, CellModifierTypes::INGREDIENT_CATCH); }
+bool hasCatchers(const LevelModel& model) {
+    return std::ranges::any_of(model.getAllCells(), [](const Cell* cell) { return isCatcher(*cell); });
+}
+bool collectsIngredients(const LevelModel& model) {
+    return model.targets.hasTarget(Target::CollectTypes::INGREDIENT_1) ||
+           model.targets.hasTarget(Target::CollectTypes::INGREDIENT_2);
+}
 }
 
 void IngredientsFallCheckerComponent::initialize(ILevelController* levelController) {
     BaseComponent::initialize(levelController);
-    isActing = model->targets.hasTarget(Target::CollectTypes::INGREDIENT_1) ||
-               model->targets.hasTarget(Target::CollectTypes::INGREDIENT_2);
-    usesCatchers = std::ranges::any_of(model->getAllCells(), [](const Cell* cell) { return isCatcher(*cell); });
+    isActing = collectsIngredients(*model);
+    usesCatchers = hasCatchers(*model);
     exits = usesCatchers ? model->getAllCells() : GameFieldCalculationsHelper::getLowestCells(*model);
 }
 
@@ -49,12 +55,13 @@ std::vector<Cell*> GameFieldCalculationsHelper::getLowestCells(const LevelModel&
 }
 
 // With catchers on each of them; else in each column on the lowest cell that has none right below it, entrances left out.
-std::vector<GridPosition> GameFieldCalculationsHelper::getPositionsWithIngredientArrows(const LevelModel& model,
-                                                                                        bool boardHasIngredientCatch) {
+std::vector<GridPosition> GameFieldCalculationsHelper::getPositionsWithIngredientArrows(const LevelModel& model) {
     std::vector<GridPosition> positions;
+    if (!collectsIngredients(model)) return positions;
+    const bool usesCatchers = hasCatchers(model);
     for (const Cell* cell : model.getAllCells()) {
         const GridPosition position = cell->positionInModel;
-        if (boardHasIngredientCatch) {
+        if (usesCatchers) {
             if (isCatcher(*cell)) positions.push_back(position);
             continue;
         }

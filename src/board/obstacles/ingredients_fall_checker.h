@@ -21,5 +21,5 @@ private:
 
 namespace GameFieldCalculationsHelper {
 std::vector<Cell*> getLowestCells(const LevelModel& model); // of each column that has one
-std::vector<GridPosition> getPositionsWithIngredientArrows(const LevelModel& model, bool boardHasIngredientCatch);
+std::vector<GridPosition> getPositionsWithIngredientArrows(const LevelModel& model);
 }

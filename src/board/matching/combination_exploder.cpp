@@ -17,7 +17,7 @@ void addOpenNeighbours(std::vector<Cell*>& neighbours, const Cell& cell, std::sp
 }
 
 void explodeCalculatedRegion(LevelModel& model, std::span<Cell* const> explosionArea) {
-    const GemColors colorToDestroy = ObstaclesHelper::findDestroyedColor(explosionArea, false);
+    const GemColors colorToDestroy = ObstaclesHelper::findDestroyedColor(explosionArea);
     std::vector<Cell*> neighbours;
     for (Cell* cell : explosionArea) {
         cell->tryToDamage(colorToDestroy, EntityExplosionTypes::COMBINATION, false);

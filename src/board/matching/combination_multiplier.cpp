@@ -25,8 +25,8 @@ void CombinationMultiplier::checkMultiplierIncrementation(Combination combinatio
     remembered.push_back({combination.multiplier, std::move(combination)});
 }
 
-void CombinationMultiplier::tryToApplyMultiplierToCombination(Combination& combination) const {
-    const auto known = const_cast<CombinationMultiplier*>(this)->find(combination);
+void CombinationMultiplier::tryToApplyMultiplierToCombination(Combination& combination) {
+    const auto known = find(combination);
     if (known == remembered.end()) return;
     combination.multiplier = known->combination.multiplier;
     engine().log.info("CombinationMultiplier : apply multiplier " + std::to_string(combination.multiplier) + " for combination");

@@ -9,7 +9,7 @@
 class CombinationMultiplier {
 public:
     void checkMultiplierIncrementation(Combination combination);
-    void tryToApplyMultiplierToCombination(Combination& combination) const;
+    void tryToApplyMultiplierToCombination(Combination& combination);
     void checkAndRemoveCombinationFromMap(const Combination& combination); // once one of its pieces is free
 
 private:

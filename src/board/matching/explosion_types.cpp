@@ -1,11 +1,8 @@
 #include "board/matching/explosion_types.h"
 
-EntityExplosionTypes ExplosionTypeHelper::getExplosionType(BonusTypes bonusType, DoubleBonusTypes doubleBonusType) {
-    const EntityExplosionTypes pair = getExplosionTypeByDoubleBonusType(doubleBonusType);
-    return pair == EntityExplosionTypes::NONE ? getExplosionTypeByBonusType(bonusType) : pair;
-}
+namespace {
 
-EntityExplosionTypes ExplosionTypeHelper::getExplosionTypeByBonusType(BonusTypes bonusType) {
+EntityExplosionTypes getExplosionTypeByBonusType(BonusTypes bonusType) {
     switch (bonusType) {
     case BonusTypes::ROCKET_V: return EntityExplosionTypes::ROCKET_V;
     case BonusTypes::ROCKET_H: return EntityExplosionTypes::ROCKET_H;
@@ -16,7 +13,7 @@ EntityExplosionTypes ExplosionTypeHelper::getExplosionTypeByBonusType(BonusTypes
     }
 }
 
-EntityExplosionTypes ExplosionTypeHelper::getExplosionTypeByDoubleBonusType(DoubleBonusTypes doubleBonusType) {
+EntityExplosionTypes getExplosionTypeByDoubleBonusType(DoubleBonusTypes doubleBonusType) {
     switch (doubleBonusType) {
     case DoubleBonusTypes::BOMB_BOMB: return EntityExplosionTypes::BOMB_BOMB;
     case DoubleBonusTypes::JET_JET: return EntityExplosionTypes::JET_JET;
@@ -32,4 +29,11 @@ EntityExplosionTypes ExplosionTypeHelper::getExplosionTypeByDoubleBonusType(Doub
     case DoubleBonusTypes::NONE: break;
     }
     return EntityExplosionTypes::NONE;
+}
+
+}
+
+EntityExplosionTypes ExplosionTypeHelper::getExplosionType(BonusTypes bonusType, DoubleBonusTypes doubleBonusType) {
+    const EntityExplosionTypes pair = getExplosionTypeByDoubleBonusType(doubleBonusType);
+    return pair == EntityExplosionTypes::NONE ? getExplosionTypeByBonusType(bonusType) : pair;
 }

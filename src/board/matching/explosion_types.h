@@ -5,6 +5,4 @@
 
 struct ExplosionTypeHelper {
     static EntityExplosionTypes getExplosionType(BonusTypes bonusType, DoubleBonusTypes doubleBonusType); // a pair counts first
-    static EntityExplosionTypes getExplosionTypeByBonusType(BonusTypes bonusType);
-    static EntityExplosionTypes getExplosionTypeByDoubleBonusType(DoubleBonusTypes doubleBonusType);
 };

@@ -41,11 +41,9 @@ Routine WaveDamageDealer::hit(Ref<WaveDamageDealer> dealer, Cell* target, float 
 }
 
 void WaveDamageDealer::damageNeighboursAfterDelay(const Cell& epicenter, std::span<Cell* const> targets,
-                                                  EntityExplosionTypes explType, float blockTime) {
-    for (Cell* target : targets)
-        controller.startRoutine(hitAsNeighbour(target, explType, countDamageDelay(epicenter, *target, blockTime)));
-}
-
-float WaveDamageDealer::countDamageDelay(const Cell& epicenter, const Cell& target, float additionalBlockTime) const {
-    return launchDelay + additionalBlockTime + distance(epicenter.positionInModel, target.positionInModel) * waveExplosionCoef;
+                                                  EntityExplosionTypes explType, float additionalDelay) {
+    for (Cell* target : targets) {
+        const float spreading = distance(epicenter.positionInModel, target->positionInModel) * waveExplosionCoef;
+        controller.startRoutine(hitAsNeighbour(target, explType, launchDelay + additionalDelay + spreading));
+    }
 }

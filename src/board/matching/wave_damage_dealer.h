@@ -19,8 +19,7 @@ public:
     void applyDamage(GridPosition epicenter, std::span<Cell* const> targets, std::function<void()> complete);
     // Hits them as neighbours of something destroyed. No wave waits for these; they also land without the dealer.
     void damageNeighboursAfterDelay(const Cell& epicenter, std::span<Cell* const> targets, EntityExplosionTypes explType,
-                                    float blockTime);
-    float countDamageDelay(const Cell& epicenter, const Cell& target, float additionalBlockTime) const;
+                                    float additionalDelay);
 
 private:
     static Routine wave(Ref<WaveDamageDealer> dealer, GridPosition epicenter, std::vector<Cell*> targets,

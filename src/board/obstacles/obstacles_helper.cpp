@@ -20,8 +20,7 @@ bool isUncovered(const LevelModel& model, GridPosition origin, GridPosition size
 
 } // namespace
 
-GemColors ObstaclesHelper::findDestroyedColor(std::span<Cell* const> cellsToDestroy, bool isAfterSuperUse) {
-    if (isAfterSuperUse) return GemColors::NONE;
+GemColors ObstaclesHelper::findDestroyedColor(std::span<Cell* const> cellsToDestroy) {
     for (const Cell* cell : cellsToDestroy)
         if (isContainGem(cell) && cell->entity->gemColor() != GemColors::MULTICOLOR) return cell->entity->gemColor();
     return GemColors::MULTICOLOR;

@@ -5,6 +5,7 @@
 namespace {
 constexpr std::size_t MIN_ITEMS_IN_COMBINE = 3;
 constexpr int JET_STYLE_COMBINE_SIDE = 2;
+// In this order a multicolour gem is matched with what is around it; of equal matches the first is carried out first.
 constexpr GridPosition NEIGHBOURS[] = {{-1, 0}, {1, 0}, {0, 1}, {0, -1}};
 
 bool hasGem(const Cell* cell) { return cell && cell->entity && cell->entity->is(EntityTypes::GEM); }

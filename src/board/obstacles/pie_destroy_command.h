@@ -14,6 +14,6 @@ public:
 private:
     Routine strike(Done done);
 
-    Cell* startCell = nullptr; // of the pie that burst last
+    Cell* startCell = nullptr; // of the pie that burst last: it draws the wave of one before it, if that has yet to begin
     CellBlockInitiatorInfo blockInitiator;
 };

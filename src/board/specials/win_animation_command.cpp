@@ -21,7 +21,7 @@ constexpr int HITS_ON_COVER = 2;
 constexpr std::array NEW_BONUSES{BonusTypes::ROCKET_H, BonusTypes::ROCKET_V, BonusTypes::GLIDER, BonusTypes::BOMB};
 constexpr std::array FIRING_ORDER{BonusTypes::GLIDER, BonusTypes::BOMB, BonusTypes::ROCKET_H, BonusTypes::ROCKET_V,
                                   BonusTypes::RAINBOW};
-constexpr std::size_t ALL_BUT_RAINBOW = 4, ALL_BUT_ROCKET_V = 3;
+constexpr std::size_t UP_TO_ROCKET_V = 4, UP_TO_ROCKET_H = 3; // of the firing order
 
 std::vector<Cell*> cellsWith(const LevelModel& board, auto fits) {
     std::vector<Cell*> found;
@@ -69,11 +69,11 @@ Routine WinAnimationCommand::celebrate() {
     const double latest = engine().clock.time + uncover();
     while (engine().clock.time < latest && !coveredCells().empty()) co_await nextFrame();
     do {
-        co_await fireInTurn(ALL_BUT_RAINBOW);
+        co_await fireInTurn(UP_TO_ROCKET_V);
         co_await seconds(fire(cellsWith(*controller->levelModel, isBonus)));
         co_await useUpMoves();
     } while (controller->levelHistory->countOfMoves() > 0);
-    co_await fireInTurn(ALL_BUT_ROCKET_V);
+    co_await fireInTurn(UP_TO_ROCKET_H);
     isFinale = true;
 
     // The last blasts may have freed more moves.

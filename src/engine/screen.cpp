@@ -31,6 +31,20 @@ void describeGraphics(SDL_Renderer* renderer, Device& device) {
     device.graphics = name ? name : info.name;
     device.largestTexture = std::max(info.max_texture_width, info.max_texture_height);
 }
+
+char keyOf(SDL_Keycode code) { // none: 0
+    switch (code) {
+    case SDLK_BACKSPACE: return keys::BACK;
+    case SDLK_DELETE: return keys::DELETE;
+    case SDLK_RETURN:
+    case SDLK_KP_ENTER: return keys::DONE;
+    case SDLK_LEFT: return keys::LEFT;
+    case SDLK_RIGHT: return keys::RIGHT;
+    case SDLK_HOME: return keys::FIRST;
+    case SDLK_END: return keys::LAST;
+    default: return 0;
+    }
+}
 }
 
 std::unique_ptr<Screen> Screen::open(Kind kind, const std::string& title) {
@@ -87,20 +101,6 @@ Vec2 Screen::pixelsPerPoint() const {
     SDL_GetWindowSize(window, &width, &height);
     const Vec2 size = outputSize(renderer);
     return {size.x / static_cast<float>(width), size.y / static_cast<float>(height)};
-}
-
-static char keyOf(SDL_Keycode code) { // none: 0
-    switch (code) {
-    case SDLK_BACKSPACE: return keys::BACK;
-    case SDLK_DELETE: return keys::DELETE;
-    case SDLK_RETURN:
-    case SDLK_KP_ENTER: return keys::DONE;
-    case SDLK_LEFT: return keys::LEFT;
-    case SDLK_RIGHT: return keys::RIGHT;
-    case SDLK_HOME: return keys::FIRST;
-    case SDLK_END: return keys::LAST;
-    default: return 0;
-    }
 }
 
 Screen::Arrivals Screen::poll() {

@@ -191,7 +191,7 @@ TEST(SpecialPieces, OfACoveredMatchAreGivenOnce) {
 
     Combination converted = match;
     converted.cellForConvertationInType = &game->cell({2, 0}); // in a cascade it moves to where a piece has landed
-    for (Cell* cell : match.cellsForConvertation) cell->entity->modifiers.destroyAll();
+    for (Cell* cell : match.cellsForConvertation) cell->entity->modifiers.clear();
     multiplier.checkAndRemoveCombinationFromMap(converted);
     EXPECT_EQ(numberOf(match), 1);
 }

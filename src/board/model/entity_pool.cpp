@@ -123,10 +123,6 @@ void EntityCreatorAndPool::addEntityModifierInGame(Entity& entity, EntityModifie
     if (views) views->addModifierView(entity, added);
 }
 
-void EntityCreatorAndPool::addIceToEntity(Entity& entity, int hp) {
-    entity.modifiers.add(Modifier(EntityModifierTypes::ICE, hp));
-}
-
 float EntityCreatorAndPool::setEntityModifierHpToZeroAndDestroyEntity(Cell& cell, EntityModifierTypes type) {
     const int hp = getModifierHitPoints(*cell.entity, type);
     if (hp < 0) return 0;

@@ -41,7 +41,6 @@ public:
     void tryToModifyCellEntityAsBonus(Cell& cell, BonusTypes type,
                                       float timeUntilSeen = 0); // locks the cell a moment, shows the effect
     void addEntityModifierInGame(Entity& entity, EntityModifierTypes type, int hp);
-    void addIceToEntity(Entity& entity, int hp);
 
     // Takes a cover off hit by hit; a tulip goes with it. Returns the seconds until all that has been seen.
     float setEntityModifierHpToZeroAndDestroyEntity(Cell& cell, EntityModifierTypes type);

@@ -226,9 +226,9 @@ void LevelModel::collectIngredient(Cell& cell) {
     blockCellForAWhile(cell, ingredientFall, BlockPurpose::FALLING, INGREDIENT_REMOVE_TIME);
 }
 
-void LevelModel::handleComleteData(Cell& cell, std::span<const TargetCompletionData> data) {
-    for (const TargetCompletionData& step : data)
-        onTargetCollect(cell.positionInModel, getViewPosition(cell), step.targetKey, targets.levelTargets.at(step.targetKey));
+void LevelModel::handleComleteData(Cell& cell, std::span<const int> advancedTargets) {
+    for (const int key : advancedTargets)
+        onTargetCollect(cell.positionInModel, getViewPosition(cell), key, targets.levelTargets.at(key));
     checkLevelTargetsComplete();
 }
 

@@ -120,7 +120,7 @@ public:
 private:
     bool portalIsBlocker(const Cell& cell) const;                  // an exit that gets nothing
     bool checkBlockedInPortalCell(GridPosition portalEntry) const; // because this can't deliver
-    void handleComleteData(Cell& cell, std::span<const TargetCompletionData> data);
+    void handleComleteData(Cell& cell, std::span<const int> advancedTargets);
     void setupPossibleIngredientsCount();
 
     std::vector<std::unique_ptr<Cell>> grid; // [column * rows + row]

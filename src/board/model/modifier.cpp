@@ -106,10 +106,4 @@ void ModifiersPool::remove(ModifierType type) {
     modifiers.erase(modifier);
 }
 
-void ModifiersPool::destroyAll() {
-    for (const Modifier& modifier : modifiers)
-        if (modifier.modifierView) modifier.modifierView->destroy();
-    modifiers.clear();
-}
-
 void ModifiersPool::clear() { modifiers.clear(); }

@@ -93,8 +93,7 @@ public:
     int damage(ModifierType type);
     void setHp(ModifierType type, int hp);
     void remove(ModifierType type);
-    void destroyAll(); // views too, at once
-    void clear();      // views stay
+    void clear(); // views stay
 
     const std::vector<Modifier>& all() const { return modifiers; }
     std::vector<Modifier>& all() { return modifiers; }

@@ -195,25 +195,25 @@ static bool isCounted(const Target& target, const CellDamageData& damage) {
     }
 }
 
-static TargetCompletionData increaseTargetValue(int key, Target& target) {
-    ++target.currentCount;
-    changeTrackingInformation(key, target);
-    return {true, key};
-}
-
-std::vector<TargetCompletionData> LevelTargets::tryCollectTarget(const CellDamageData& damage) {
-    std::vector<TargetCompletionData> advanced;
-    for (auto& [key, target] : levelTargets)
-        if (!target.isCompleted() && isCounted(target, damage)) advanced.push_back(increaseTargetValue(key, target));
+template <class Counts> static std::vector<int> advance(std::map<int, Target>& targets, const Counts& counts) {
+    std::vector<int> advanced;
+    for (auto& [key, target] : targets) {
+        if (target.isCompleted() || !counts(target)) continue;
+        ++target.currentCount;
+        changeTrackingInformation(key, target);
+        advanced.push_back(key);
+    }
     return advanced;
 }
 
-std::vector<TargetCompletionData> LevelTargets::collectIngredient(const Cell& cell) {
-    std::vector<TargetCompletionData> advanced;
-    for (auto& [key, target] : levelTargets)
-        if (!target.isCompleted() && target.isIngredient() && isContainIngredientOfType(&cell, target.getIngredientType()))
-            advanced.push_back(increaseTargetValue(key, target));
-    return advanced;
+std::vector<int> LevelTargets::tryCollectTarget(const CellDamageData& damage) {
+    return advance(levelTargets, [&](const Target& target) { return isCounted(target, damage); });
+}
+
+std::vector<int> LevelTargets::collectIngredient(const Cell& cell) {
+    return advance(levelTargets, [&](const Target& target) {
+        return target.isIngredient() && isContainIngredientOfType(&cell, target.getIngredientType());
+    });
 }
 
 void LevelTargets::increaseTargetByType(CellModifierTypes type, int count) {

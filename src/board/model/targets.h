@@ -82,11 +82,6 @@ public:
     const Picture* getView() const;
 };
 
-struct TargetCompletionData {
-    bool isChanged = false;
-    int targetKey = -1;
-};
-
 class LevelTargets {
 public:
     std::map<int, Target> levelTargets; // 0, 1, 2 ... in the order of the level file
@@ -104,9 +99,9 @@ public:
     int getCountOfTargetsLeft() const; // all that was collected and removed so far
     bool isAllTargetsCompleted() const;
 
-    // Each returns the targets that it advanced, in order.
-    std::vector<TargetCompletionData> tryCollectTarget(const CellDamageData& damage);
-    std::vector<TargetCompletionData> collectIngredient(const Cell& cell);
+    // Each returns the keys of the targets that it advanced, in order.
+    std::vector<int> tryCollectTarget(const CellDamageData& damage);
+    std::vector<int> collectIngredient(const Cell& cell);
     void increaseTargetByType(CellModifierTypes type, int count);
     void increaseTargetLimitCountByType(CellModifierTypes type, int count);
 };

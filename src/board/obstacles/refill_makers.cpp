@@ -18,8 +18,8 @@ void IceGeneratorComponent::recalculateEntities(FallGameFieldVO& fall) {
         if (!record.isEntityNew) continue;
         ++iceGenerationCounter;
         if (isDue(model->doubleIceDelayCount))
-            model->entityCreator->addIceToEntity(*record.entity, 2);
+            model->entityCreator->addEntityModifierInGame(*record.entity, EntityModifierTypes::ICE, 2);
         else if (isDue(model->singleIceDelayCount))
-            model->entityCreator->addIceToEntity(*record.entity, 1);
+            model->entityCreator->addEntityModifierInGame(*record.entity, EntityModifierTypes::ICE, 1);
     }
 }

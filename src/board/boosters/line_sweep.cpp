@@ -114,7 +114,7 @@ void LineSweep::launch(Vec3 from, float size) const {
 
 void LineSweep::onDamageApplied(Cell& target) {
     using enum Directions;
-    const float lockTime =
+    const float lockTime = // the fireworks' one is a setting of the game, and longer than their wave takes for a cell
         rules.isRow ? rules.delayPerCell
                     : GameSession::getGameParams().getFloatValue(GameParametersKeys::FIREWORK_WAVE_EXPLOSTION_DELAY_COEF);
     blockCellForAWhile(target, blockInitiator, BlockPurpose::ALL, lockTime);

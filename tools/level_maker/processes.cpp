@@ -4,6 +4,7 @@
 #include <cstdlib>
 #include <iostream>
 #include <map>
+#include <optional>
 
 #include <poll.h>
 #include <sched.h>
@@ -36,6 +37,29 @@ bool write(int to, std::string_view text) {
     _exit(isDone ? EXIT_SUCCESS : EXIT_FAILURE); // what the parent has opened is not this process's to close
 }
 
+// With the end of the pipe that is read here; none: the system has no process left.
+std::optional<std::pair<int, Running>> begin(const std::function<std::string(int)>& job, int number) {
+    int ends[2];
+    if (pipe(ends) != 0) return {};
+    std::cout.flush();
+    const pid_t process = fork();
+    if (process == 0) {
+        close(ends[0]);
+        work(ends[1], job, number);
+    }
+    close(ends[1]);
+    if (process > 0) return {{ends[0], {number, process, {}}}};
+    close(ends[0]);
+    return {};
+}
+
+bool takeText(int from, Running& job) { // false: it has ended
+    char buffer[65536];
+    const ssize_t size = read(from, buffer, sizeof buffer);
+    if (size > 0) job.text.append(buffer, static_cast<std::size_t>(size));
+    return size > 0;
+}
+
 }
 
 void inProcesses(int count, const std::function<std::string(int)>& job, const std::function<void(int, std::string)>& ended) {
@@ -45,38 +69,24 @@ void inProcesses(int count, const std::function<std::string(int)>& job, const st
     int next = 0;
     while (next < count || !running.empty()) {
         while (next < count && running.size() < most) {
-            int ends[2];
-            if (pipe(ends) != 0) return;
-            std::cout.flush();
-            const pid_t process = fork();
-            if (process == 0) {
-                close(ends[0]);
-                work(ends[1], job, next);
-            }
-            close(ends[1]);
-            if (process < 0) {
-                close(ends[0]);
-                return;
-            }
-            running[ends[0]] = {next++, process, {}};
+            if (const auto begun = begin(job, next))
+                running.insert(*begun), ++next;
+            else if (running.empty())
+                ended(next++, {});
+            else
+                break; // until one of them has ended
         }
+        if (running.empty()) return; // the last ones couldn't begin
 
         std::vector<pollfd> waiting;
         for (const auto& [end, one] : running) waiting.push_back({end, POLLIN, 0});
         poll(waiting.data(), waiting.size(), -1);
         for (const pollfd& pipe : waiting) {
-            if (!pipe.revents) continue;
-            Running& one = running[pipe.fd];
-            char buffer[65536];
-            if (const ssize_t size = read(pipe.fd, buffer, sizeof buffer); size > 0) {
-                one.text.append(buffer, static_cast<std::size_t>(size));
-                continue;
-            }
+            if (!pipe.revents || takeText(pipe.fd, running[pipe.fd])) continue;
+            const Running done = std::move(running.extract(pipe.fd).mapped());
             close(pipe.fd);
             int status = 0;
-            waitpid(one.process, &status, 0);
-            const Running done = std::move(one);
-            running.erase(pipe.fd);
+            waitpid(done.process, &status, 0);
             ended(done.job, status == 0 ? done.text : std::string());
         }
     }

@@ -16,8 +16,7 @@ enum class Bulk {
     MARK,   // belongs to the cell itself
     BURIED, // lies below all others, which hide it
     FLOOR,  // gems lie loose on it
-    EDGE,   // a gem there stays when the board is dealt anew
-    GROUND, // and no booster puts a special piece there
+    GROUND, // a gem there stays when the board is dealt anew
     FULL    // no piece falls, stands or is swapped there
 };
 
@@ -74,7 +73,7 @@ constexpr ObstacleRules describeObstacle(CellModifierTypes type) {
     case FALL_DOOR: return {.text = "D"};
     case INGREDIENT_CATCH: return {.text = "E"};
     case INITIAL_GENERATION_BLOCKER: return {.bulk = Bulk::GROUND, .startsEmpty = true, .text = "X"};
-    case WALL: return {.layer = Layer::TOP, .bulk = Bulk::EDGE, .isPermanent = true};
+    case WALL: return {.layer = Layer::TOP, .bulk = Bulk::GROUND, .isPermanent = true};
 
     // Under the pieces
     case HIDDEN_STATUE:
@@ -219,4 +218,3 @@ template <auto HAS> constexpr auto obstaclesThat() {
 }
 template <Bulk MOST>
 inline constexpr auto OBSTACLES_UP_TO = obstaclesThat<[](const ObstacleRules& it) { return it.bulk <= MOST; }>();
-inline constexpr auto boosterCellsExceptTypes = OBSTACLES_UP_TO<Bulk::EDGE>; // there a booster may put a special piece

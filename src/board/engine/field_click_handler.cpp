@@ -55,7 +55,7 @@ void FieldClickHandler::tapOnNextCell(Cell& touchedCell) {
         }
         return;
     }
-    const bool canMoveIntoGap = isContainBonus(&selected) || (selected.entity && isCanShuffle(*selected.entity));
+    const bool canMoveIntoGap = isContainBonus(&selected) || isFreeGem(selected);
     if (touchedCell.entity || canMoveIntoGap) onStartSwitchingProcess(selected, &touchedCell);
     deselectSelectedCell();
 }

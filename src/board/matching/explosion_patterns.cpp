@@ -3,7 +3,6 @@
 #include "board/model/common_use_methods.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 namespace {
 
@@ -160,12 +159,10 @@ std::vector<GridPosition> SuperExplosionPattern::getPatternCoords(const Cell& ce
 
 std::vector<GridPosition> IExplosionPattern::getPatternCoords(const Cell&) const { return {}; }
 
-const IExplosionPattern* PatternsOfExplosions::getExplodePatternByType(BonusTypes bonusType, DoubleBonusTypes doubleBonusType) {
-    return doubleBonusType == DoubleBonusTypes::NONE ? getSimpleExplodePatternByType(bonusType) : &SUPER;
-}
-
 const IExplosionPattern* PatternsOfExplosions::getExplodePatternByType(const Cell& cell) {
-    return cell.entity ? getExplodePatternByType(cell.entity->bonusType(), cell.entity->doubleBonusType) : nullptr;
+    if (!cell.entity) return nullptr;
+    if (cell.entity->doubleBonusType != DoubleBonusTypes::NONE) return &SUPER;
+    return getSimpleExplodePatternByType(cell.entity->bonusType());
 }
 
 const IExplosionPattern* PatternsOfExplosions::getSimpleExplodePatternByType(BonusTypes bonusType) {

@@ -18,7 +18,6 @@ public:
 };
 
 struct PatternsOfExplosions { // none for what is no special piece
-    static const IExplosionPattern* getExplodePatternByType(BonusTypes bonusType, DoubleBonusTypes doubleBonusType);
     static const IExplosionPattern* getExplodePatternByType(const Cell& cell);
     static const IExplosionPattern* getSimpleExplodePatternByType(BonusTypes bonusType);
 };

@@ -101,7 +101,7 @@ float WinAnimationCommand::uncover() const {
     return longest;
 }
 
-// Each kind fires again with those after it, as others may have come down meanwhile.
+// Each kind fires again with those after it, as others may have come down meanwhile; only the newest is waited for.
 Routine WinAnimationCommand::fireInTurn(std::size_t kinds) {
     for (std::size_t newest = 0; newest < kinds; ++newest) {
         float wait = 0;

@@ -45,7 +45,7 @@ public:
     Event<void()> OnAuthProcessComplete;
     bool isAuthProcessComplete() const; // all services stand, and every listener of the event has returned
     Event<void()> OnConfigsReadyToUse;
-    bool areConfigsReady = false; // a level download has ended
+    bool areConfigsReady = false;                    // a level download has ended
     std::unique_ptr<IServiceLocator> serviceLocator; // one that is set before the start keeps its services
 
     // Popups of the scene; nothing happens where it has none.
@@ -61,7 +61,7 @@ public:
 
     // The player's account at a social network
     bool isLoggedToFacebook() const;
-    void loginToFacebook(std::function<void()> onConnect); // called when the attempt has ended
+    void loginToFacebook(std::function<void()> onConnect); // called when the login fails, or the server has linked the account
     void logOutFacebook();
 
     // Lives, stars, coins

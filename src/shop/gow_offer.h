@@ -5,7 +5,6 @@
 #include "ui/binding/data_context.h"
 #include "ui/popups/base_popup.h"
 
-class ITimer;
 class TransitionUIManager;
 
 class GameOfWhalesOfferPopup : public BasePopup { // its widgets show "gowOffer"

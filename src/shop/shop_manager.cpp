@@ -2,6 +2,7 @@
 
 #include "board/refill/balancing.h"
 #include "core/app_services.h"
+#include "core/application_constants.h"
 #include "core/profile_services.h"
 #include "core/reward_configs.h"
 #include "core/server_services.h"
@@ -12,8 +13,7 @@
 #include "ui/popups/small_popups.h"
 
 namespace {
-constexpr std::string_view NO_CONNECTION = "No internet connection available", UNAVAILABLE = "Purchase is unavailable.",
-                           COINS_SOURCE = "GainPaidCoinsByPurchase";
+constexpr std::string_view NO_CONNECTION = "No internet connection available", UNAVAILABLE = "Purchase is unavailable.";
 }
 
 // The catalogue
@@ -82,7 +82,7 @@ void ShopManager::onPurchaseComplete(const ProductData& pack, float countFactor)
 
     GameSession& session = *GameSession::Instance();
     session.saveData(); // before the player is told: what is paid for outlives a kill
-    session.sendCoinsGainedEvent(CoinsGainedReason::COINS_PURCHASE, COINS_SOURCE);
+    session.sendCoinsGainedEvent(CoinsGainedReason::COINS_PURCHASE, ApplicationConstants::GAIN_PAID_COINS_PURCHASE_EVENT);
     session.InvokeTrackingEvent(Tracking::PURCHASE_COMPLETED, pack);
     RTBA_Manager::onInAppPurchase();
     session.uploadUserData();

@@ -108,14 +108,10 @@ void UserGroupContext::setReadyToSendLives(bool isReady, int livesLeft) {
     for (const auto& row : waiting) row->set("askLives", isReady);
 }
 
-// The server may say that the time is up already: no timer would ever end then.
 void UserGroupContext::countDown(std::string_view timerKey, int seconds, Bindable<std::string>& shown,
-                                 std::function<void()> ended) {
-    const auto timer = service<ITimerManager>().scheduleTimer(timerKey, seconds);
-    shown = TimeUtils::formatHHMMSS(seconds);
-    if (seconds <= 0) return ended();
-    timer->onTick.add(this, [&shown](int secondsLeft) { shown = TimeUtils::formatHHMMSS(secondsLeft); });
-    timer->onExpire.add(this, std::move(ended));
+                                 const std::function<void()>& ended) {
+    groups::countDown(timerKey, seconds, *this, shown, ended);
+    if (seconds <= 0) ended(); // the server may say that the time is up already: no timer would ever end then
 }
 
 void UserGroupContext::scheduleAskLivesTimer(int seconds) {

@@ -33,7 +33,7 @@ private:
     void setReadyToSendLives(bool isReady, int livesLeft);
     void claimQuestReward();
     void takeQuestReward(int rewardId);
-    void countDown(std::string_view timerKey, int seconds, Bindable<std::string>& shown, std::function<void()> ended);
+    void countDown(std::string_view timerKey, int seconds, Bindable<std::string>& shown, const std::function<void()>& ended);
     void scheduleAskLivesTimer(int seconds);
     void scheduleSendLivesTimer(int seconds);
 

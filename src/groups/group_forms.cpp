@@ -1,5 +1,6 @@
 #include "groups/group_forms.h"
 
+#include "core/application_constants.h"
 #include "core/player_data.h"
 #include "core/profile_services.h"
 #include "engine/services.h"
@@ -9,6 +10,7 @@
 #include "groups/group_requests.h"
 
 using namespace groups;
+using ApplicationConstants::CREATE_GROUP_PRICE;
 
 GroupFormContext::GroupFormContext(std::string_view nameKey) : nameKey(nameKey) {
     contextChanged.add(this, [this](const std::string& changed) {

@@ -16,7 +16,6 @@ private:
 
 class CreateGroupContext : public GroupFormContext { // "createGroup"
 public:
-    static constexpr int CREATE_GROUP_PRICE = 500; // coins
     CreateGroupContext();
 
 private:

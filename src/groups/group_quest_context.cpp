@@ -1,6 +1,5 @@
 #include "groups/group_quest_context.h"
 
-#include "core/time_utils.h"
 #include "groups/group_requests.h"
 
 #include <algorithm>
@@ -23,17 +22,10 @@ GroupQuestContext::GroupQuestContext(const GetUserGroupCommand::Data& group, con
     nextQuestTimer = "";
     waitNextQuest = isQuestFailed || hasReward;
     if (waitNextQuest)
-        countDown(NEXT_QUEST_START_TIMER, group.timeToNextQuest, nextQuestTimer, &GroupQuestContext::onNextQuestTimerExpire);
+        groups::countDown(NEXT_QUEST_START_TIMER, group.timeToNextQuest, *this, nextQuestTimer,
+                          [this] { onNextQuestTimerExpire(); });
     else
-        countDown(QUEST_COOLDOWN_TIMER, group.questCooldown, timer, &GroupQuestContext::onQuestTimerExpire);
-}
-
-void GroupQuestContext::countDown(std::string_view timerKey, int seconds, Bindable<std::string>& shown,
-                                  void (GroupQuestContext::*expired)()) {
-    const auto countdown = service<ITimerManager>().scheduleTimer(timerKey, seconds);
-    shown = TimeUtils::formatHHMMSS(seconds);
-    countdown->onTick.add(this, [&shown](int secondsLeft) { shown = TimeUtils::formatHHMMSS(secondsLeft); });
-    countdown->onExpire.add(this, groups::guarded(*this, [this, expired] { (this->*expired)(); }));
+        groups::countDown(QUEST_COOLDOWN_TIMER, group.questCooldown, *this, timer, [this] { onQuestTimerExpire(); });
 }
 
 void GroupQuestContext::onQuestTimerExpire() {

@@ -3,8 +3,6 @@
 #include "groups/group_commands.h"
 #include "ui/binding/data_context.h"
 
-class ITimer;
-
 // "userGroupContext.quest": the levels that a group has to win together before the time is up.
 class GroupQuestContext : public DataContext {
 public:
@@ -12,7 +10,6 @@ public:
     static void forgetTimers(); // of a group that the player has left
 
 private:
-    void countDown(std::string_view timerKey, int seconds, Bindable<std::string>& shown, void (GroupQuestContext::*expired)());
     void onQuestTimerExpire();
     void onNextQuestTimerExpire();
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/app_services.h"
+#include "core/time_utils.h"
 #include "net/server_command.h"
 #include "ui/binding/data_bind_context.h"
 
@@ -21,6 +22,14 @@ template <class F> auto guarded(DataContext& context, F call) {
         const auto kept = context->shared_from_this();
         call(std::forward<decltype(arguments)>(arguments)...);
     };
+}
+// Shows the time that is left, in the context that the text belongs to.
+template <class F>
+void countDown(std::string_view timerKey, int seconds, DataContext& context, Bindable<std::string>& shown, F ended) {
+    const auto timer = service<ITimerManager>().scheduleTimer(timerKey, seconds);
+    shown = TimeUtils::formatHHMMSS(seconds);
+    timer->onTick.add(&context, [&shown](int secondsLeft) { shown = TimeUtils::formatHHMMSS(secondsLeft); });
+    timer->onExpire.add(&context, guarded(context, std::move(ended)));
 }
 template <class C> std::shared_ptr<ICommandContext> commandOf(C& context, void (C::*handler)()) {
     return command(guarded(context, [&context, handler] { (context.*handler)(); }));

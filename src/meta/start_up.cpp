@@ -51,9 +51,7 @@ void startUp::livesShop() {
     });
     service<ILivesShopManager>().onItemBought.add([](int price) {
         const LevelID level = service<ILevelProgression>().getCurrentLevelId();
-        service<IGameAnalyticsManager>().eventSender().addResourceEvent(GAResourceFlowType::SINK, GACurrencyTypes::COINS,
-                                                                        static_cast<float>(price), GAItemTypes::EXTRA_LIFE,
-                                                                        GAItemIds::of(level));
+        service<IGameAnalyticsManager>().addResourceEvent(GAResourceFlowType::SINK, price, GAItemTypes::EXTRA_LIFE, level);
     });
 }
 

@@ -79,7 +79,7 @@ std::string_view getGASpentReasonByCoinsSpentReason(CoinsSpentReason reason) {
 
 int convertToCents(float amount) { return static_cast<int>(std::nearbyint(amount * 100)); }
 
-IGAEventSender& analytics() { return service<IGameAnalyticsManager>().eventSender(); }
+IGameAnalyticsManager& analytics() { return service<IGameAnalyticsManager>(); }
 
 bool isSignedIn() {
     const GameSession* session = GameSession::Instance();
@@ -242,8 +242,7 @@ void TrackingSystem::sendLevelEvent(LevelStatus status) {
     events.add(LevelEvent{state.session.sessionId, record.mapped(), status});
     played.boosters = {};
     const bool isWon = status == LevelStatus::WIN;
-    analytics().addProgressionEvent(isWon ? GAProgressionStatus::COMPLETE : GAProgressionStatus::FAIL, level().id,
-                                    level().version);
+    analytics().addProgressionEvent(isWon ? GAProgressionStatus::COMPLETE : GAProgressionStatus::FAIL, level());
 }
 
 // A first start doesn't know the place yet: the device is then described when the server asks.
@@ -257,23 +256,21 @@ void TrackingSystem::sendPurchase() {
     const TrackingIAPData& purchase = state.iapData;
     events.add(PurchaseEvent{state.session.sessionId, purchase,
                              isInLevel ? PurchaseEvent::Place::LEVEL : PurchaseEvent::Place::ELSEWHERE});
-    analytics().addBusinessEvent(purchase.isoCurrencyCode, convertToCents(purchase.amount), GAItemTypes::COINS_PACK,
-                                 purchase.productId, "");
+    analytics().addBusinessEvent(purchase.isoCurrencyCode, convertToCents(purchase.amount), purchase.productId);
 }
 
 void TrackingSystem::sendCoinsSpent() {
     const TrackingCoinsData& coins = state.coinsData;
     events.add(CoinsSpentEvent(state.session.sessionId, coins, level()));
-    analytics().addResourceEvent(GAResourceFlowType::SINK, GACurrencyTypes::COINS, static_cast<float>(coins.coins()),
-                                 getGASpentReasonByCoinsSpentReason(coins.coinsSpentReason), GAItemIds::of(level()));
+    analytics().addResourceEvent(GAResourceFlowType::SINK, coins.coins(),
+                                 getGASpentReasonByCoinsSpentReason(coins.coinsSpentReason), level());
 }
 
 void TrackingSystem::sendCoinsGained() {
     const TrackingCoinsData& coins = state.coinsData;
     events.add(CoinsGainedEvent(state.session.sessionId, coins, level()));
     if (coins.source == ApplicationConstants::GAIN_FREE_COINS_LEVEL_COMPLETE_EVENT)
-        analytics().addResourceEvent(GAResourceFlowType::SOURCE, GACurrencyTypes::COINS, static_cast<float>(coins.coins()),
-                                     GAItemTypes::LEVEL_COMPLETE, GAItemIds::of(level()));
+        analytics().addResourceEvent(GAResourceFlowType::SOURCE, coins.coins(), GAItemTypes::LEVEL_COMPLETE, level());
     deferredEvents.clear();
 }
 

@@ -92,7 +92,6 @@ bool isSignedIn() {
 
 void TrackingSystem::created() {
     GameSession::Instance()->OnAuthProcessComplete.add(this, &TrackingSystem::onAuthProcessCompleted);
-    coinsGainedTriggerPoint.assignOnComplete([this] { prepareDeferredCoinsGainedEvent(); });
     service<IConnectionChecker>().attachOnConnectionChanged(this, [this](bool isThere) { hasConnection = isThere; });
     load();
 }
@@ -117,8 +116,7 @@ void TrackingSystem::SaveData() const {
 
 void TrackingSystem::onAuthProcessCompleted() {
     GameSession::Instance()->OnAuthProcessComplete.remove(this, &TrackingSystem::onAuthProcessCompleted);
-    sessionTriggerPoint.assignOnComplete([this] { checkSession(); });
-    sessionTriggerPoint.onApplicationLaunched();
+    checkSession();
     state.initialize(service<IDeviceIdentifierProvider>().getDeviceId());
     isStateKept = true;
     updateGeoData([this](bool) { isGeoDataChecked = true; });
@@ -165,12 +163,13 @@ void TrackingSystem::paused(bool isPause) {
     if (!isSignedIn()) return;
     if (!isPause) {
         returnToLevel();
-        return sessionTriggerPoint.onApplicationBecameActive();
+        if (sessionTriggerPoint.isNewSession()) checkSession();
+        return;
     }
     leaveLevel();
     state.session.updateEndTime();
     sessionTriggerPoint.onApplicationSuspent();
-    coinsGainedTriggerPoint.onApplicationSuspent();
+    if (isWinPayingOut) prepareDeferredCoinsGainedEvent();
     SaveData();
     writeFile(DEFERRED_EVENTS_PATH, writeJson(deferredEvents));
 }
@@ -226,9 +225,9 @@ void TrackingSystem::Invoke(Tracking type, const TrackingParam& value) {
     case Tracking::PURCHASE_COMPLETED: return sendPurchase();
     case Tracking::COINS_SPENT: return sendCoinsSpent();
     case Tracking::COINS_GAINED: return sendCoinsGained();
-    case Tracking::WINFLOW_STARTED: return coinsGainedTriggerPoint.onWinflowStarted();
+    case Tracking::WINFLOW_STARTED: isWinPayingOut = true; return;
     case Tracking::WINFLOW_COMPLETE:
-        coinsGainedTriggerPoint.onWinflowComplete();
+        isWinPayingOut = false;
         deferredEvents.clear();
         return;
     default: return;

@@ -5,6 +5,7 @@
 #include "core/player_data.h"
 #include "core/profile_services.h"
 #include "finger.h"
+#include "parts.h"
 #include "shop/shop_popup.h"
 #include "ui/level/in_game_booster_button.h"
 #include "ui/level/side_panels.h"
@@ -189,11 +190,6 @@ protected:
         for (const InGameBoosterTypes type : {HAMMER, DICE, TRAIN, FIREWORKS}) owned().setCount(type, 2);
     }
 
-    template <class T> static T& part() {
-        for (const Object* top : scene::tops())
-            if (T* found = top->find<T>()) return *found;
-        throw std::logic_error("the screen lacks a part");
-    }
     static InGameBoosterButton& button(InGameBoosterTypes type) {
         return *part<RightPanel>().object().findAll<InGameBoosterButton>().at(static_cast<std::size_t>(type));
     }

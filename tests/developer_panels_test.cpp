@@ -16,6 +16,7 @@
 #include "engine/services.h"
 #include "engine/text.h"
 #include "finger.h"
+#include "parts.h"
 #include "ui/debug/level_panels.h"
 #include "ui/debug/overlays.h"
 #include "ui/debug/progress_panel.h"
@@ -48,11 +49,6 @@ protected:
             for (const Button* button : top->findAll<Button>())
                 if (button->isActive() && button->object().name() == name) return tap(app, button->object().position());
         FAIL() << "there is no such button";
-    }
-    template <class T> static T& part() {
-        for (const Object* top : scene::tops())
-            if (T* found = top->find<T>()) return *found;
-        throw std::logic_error("the scene lacks a part");
     }
     static LevelID level() { return service<ILevelProgression>().getCurrentLevelId(); }
     static PlayerData& player() { return *service<IPlayerPersistenceManager>().player(); }

@@ -10,6 +10,7 @@
 #include "core/profile_services.h"
 #include "core/reward_configs.h"
 #include "core/session.h"
+#include "parts.h"
 #include "pupil.h"
 #include "ui/level/win_flow.h"
 #include "ui/lobby/level_map.h"
@@ -65,12 +66,6 @@ void add(Owned& all, const RewardItem& gift, int times = 1) {
 template <class Document> std::shared_ptr<const Document> document() { return service<IConfigProvider>().getConfig<Document>(); }
 RewardItem reward(int id) { return document<RewardsConfig>()->getReward(id).value(); }
 
-template <class T> T& part() { // of the scene, shown or not
-    for (const Object* top : scene::tops())
-        if (T* found = top->find<T>()) return *found;
-    throw std::logic_error("the scene lacks a part");
-}
-template <class T> bool isShown() { return part<T>().object().isActive(); }
 bool isMapThere() { return scene::name() == "TransitionScene" && isShown<BottomMapPanel>(); }
 
 class Evening : public testing::Test {

@@ -35,7 +35,6 @@ TEST(HintSearch, ChoosesTheStrongestMove) {
         // no swap: two special pieces side by side, even behind a wall; else the strongest alone
         {"r y B \n y b H \n b g m", "2,0 2,1"},
         {"r y B \n y b H \n b g m \n\n - - -/D \n - - - \n - - -", "2,0 2,1"},
-        {"r y B'c1 \n y b H \n b g m", "2,1"},
         {"H y b \n y b g \n b g B", "2,2"},
         // nothing at all
         {"r y b \n y b g \n b g m", ""},

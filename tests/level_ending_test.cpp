@@ -16,6 +16,7 @@
 #include "core/session.h"
 #include "engine/headless.h"
 #include "finger.h"
+#include "parts.h"
 #include "ui/level/buy_in_game_booster_popup.h"
 #include "ui/level/game_ui_manager.h"
 #include "ui/level/lost_level_popups.h"
@@ -65,11 +66,6 @@ protected:
         while (!isTrue() && engine().clock.time < begin + 120) app.step(FRAME);
         EXPECT_TRUE(isTrue());
         return static_cast<float>(engine().clock.time - begin);
-    }
-    template <class T> static T& part() { // of the screen, shown or not
-        for (const Object* top : scene::tops())
-            if (T* found = top->find<T>()) return *found;
-        throw std::logic_error("the screen lacks a part");
     }
     static ILevelController& level() { return service<ILevelController>(); }
     static GameSession& session() { return *GameSession::Instance(); }

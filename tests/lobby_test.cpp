@@ -7,6 +7,7 @@
 #include "engine/binary.h"
 #include "engine/headless.h"
 #include "finger.h"
+#include "parts.h"
 #include "ui/binding/data_bind_context.h"
 #include "ui/lobby/level_map.h"
 #include "ui/lobby/level_steps_popup.h"
@@ -44,12 +45,6 @@ protected:
         wait(.1f);
     }
     static PlayerData& player() { return *service<IPlayerPersistenceManager>().player(); }
-    template <class T> static T& part() { // of the scene, shown or not
-        for (const Object* top : scene::tops())
-            if (T* found = top->find<T>()) return *found;
-        throw std::logic_error("the lobby lacks a part");
-    }
-    template <class T> static bool isShown() { return part<T>().object().isActive(); }
     static void press(std::string_view key) { service<IModel>().getRootContext().runCommmand(key); }
     static std::string labels() {
         std::string all;

@@ -8,6 +8,7 @@
 #include "engine/resources.h"
 #include "engine/templates.h"
 #include "finger.h"
+#include "parts.h"
 #include "ui/lobby/map_panels.h"
 #include "ui/rooms/episode_records.h"
 #include "ui/rooms/pets.h"
@@ -42,12 +43,6 @@ protected:
     }
     static PlayerData& player() { return *service<IPlayerPersistenceManager>().player(); }
     static RoomData& room(int number = 1) { return player().roomsData.roomsData[number]; }
-    template <class T> static T& part() { // of the scene, shown or not
-        for (const Object* top : scene::tops())
-            if (T* found = top->find<T>()) return *found;
-        throw std::logic_error("the room lacks a part");
-    }
-    template <class T> static bool isShown() { return part<T>().object().isActive(); }
     void press(const Component& widget) { tap(app, widget.object().position()); }
     void addItem() { press(*part<BottomLeftPartPanel>().addItemsButton); }
     void placeNext() {

@@ -8,6 +8,7 @@
 #include "core/shop_configs.h"
 #include "engine/headless.h"
 #include "engine/text.h"
+#include "parts.h"
 #include "played_server.h"
 #include "shop/pack_contents.h"
 #include "shop/shop_context.h"
@@ -48,12 +49,6 @@ protected:
     }
     static PlayerData& player() { return *service<IPlayerPersistenceManager>().player(); }
     static int coins() { return GameSession::Instance()->GetCoins(); }
-    template <class T> static T& part() { // of the scene, shown or not
-        for (const Object* top : scene::tops())
-            if (T* found = top->find<T>()) return *found;
-        throw std::logic_error("the scene lacks a part");
-    }
-    template <class T> static bool isShown() { return part<T>().isActive(); }
     static std::string message() { return isShown<ErrorPopup>() ? part<ErrorPopup>().description->text : "none"; }
 
     HeadlessApp app;

@@ -8,7 +8,9 @@
 #include "app/played_level.h"
 #include "board/model/board_text.h"
 #include "board/refill/decision_maker.h"
+#include "engine/names.h"
 #include "engine/services.h"
+#include "engine/text.h"
 
 #include <cstdio>
 #include <fstream>
@@ -30,16 +32,6 @@ struct Plan {
     Vec2 size = Setup{}.screen;
     int picturesASecond = 30;
 };
-
-const char* nameOf(PlayedLevel::End end) {
-    switch (end) {
-    case PlayedLevel::End::WIN: return "win";
-    case PlayedLevel::End::FAIL: return "fail";
-    case PlayedLevel::End::MOVES: return "moves";
-    case PlayedLevel::End::NONE: break;
-    }
-    return "none";
-}
 
 struct Step { // one line of the touch file
     bool isAtOnce = false;
@@ -94,36 +86,41 @@ std::vector<Step> readSteps(const std::string& path) {
 // Prints what changes from frame to frame.
 class Reporter {
 public:
-    explicit Reporter(PlayedLevel& level) : level(level) {
-        look(true);
-        printBoard();
-    }
+    explicit Reporter(PlayedLevel& level) : level(level), seen(see()) { printBoard(); }
 
     void printBoard() const { std::cout << "board\n" << ::printBoard(level.board()) << std::flush; }
 
-    void look(bool isSilent = false) {
-        if (std::exchange(moves, level.moves()) != level.moves() && !isSilent) std::cout << "moves " << moves << '\n';
-        std::map<const Entity*, BonusTypes> seen;
-        for (const Cell* cell : level.board().getAllCells())
-            if (isContainBonus(cell)) seen[cell->entity] = cell->entity->bonusType();
-        for (const Cell* cell : level.board().getAllCells())
-            if (isContainBonus(cell) && cell->entity->doubleBonusType == DoubleBonusTypes::NONE && !isSilent)
-                if (const auto before = bonuses.find(cell->entity);
-                    before == bonuses.end() || before->second != cell->entity->bonusType())
-                    std::cout << "made " << BONUS_TOKENS[static_cast<int>(cell->entity->bonusType())] << ' '
-                              << cell->positionInModel.x << ',' << cell->positionInModel.y << '\n';
-        bonuses = std::move(seen);
+    void look() {
+        Seen before = std::exchange(seen, see());
+        if (seen.moves != before.moves) std::cout << "moves " << seen.moves << '\n';
+        for (const Cell* cell : level.board().getAllCells()) {
+            if (!isContainBonus(cell) || cell->entity->doubleBonusType != DoubleBonusTypes::NONE) continue;
+            const BonusTypes kind = cell->entity->bonusType();
+            const GridPosition at = cell->positionInModel;
+            if (before.bonuses[cell->entity] != kind)
+                std::cout << "made " << " VHGBR"[static_cast<int>(kind)] << ' ' << at.x << ',' << at.y << '\n';
+        }
         for (const auto& [key, target] : level.board().targets.levelTargets)
-            if (std::exchange(counts[key], target.currentCount) != target.currentCount && !isSilent)
+            if (before.counts[key] != target.currentCount)
                 std::cout << "target " << key << ' ' << target.currentCount << '/' << target.limitCount << '\n';
     }
 
 private:
-    static constexpr std::string_view BONUS_TOKENS = " VHGBR";
+    struct Seen {
+        int moves = 0;
+        std::map<const Entity*, BonusTypes> bonuses;
+        std::map<int, int> counts; // of the targets
+    };
+    Seen see() const {
+        Seen now{.moves = level.moves(), .bonuses = {}, .counts = {}};
+        for (const Cell* cell : level.board().getAllCells())
+            if (isContainBonus(cell)) now.bonuses[cell->entity] = cell->entity->bonusType();
+        for (const auto& [key, target] : level.board().targets.levelTargets) now.counts[key] = target.currentCount;
+        return now;
+    }
+
     PlayedLevel& level;
-    int moves = 0;
-    std::map<const Entity*, BonusTypes> bonuses;
-    std::map<int, int> counts;
+    Seen seen;
 };
 
 class TouchedRun {
@@ -140,7 +137,7 @@ public:
             carryOut(step);
         }
         settle();
-        if (level.end() != PlayedLevel::End::NONE) std::cout << "end " << nameOf(level.end()) << '\n';
+        if (level.end() != PlayedLevel::End::NONE) std::cout << "end " << lowerCase(std::string(nameOf(level.end()))) << '\n';
     }
 
 private:

@@ -45,7 +45,7 @@ bool AutomaticPlayer::play() {
 std::vector<AutomaticPlayer::Move> AutomaticPlayer::findMoves() const {
     std::vector<Move> moves;
     for (const Cell* cell : level.board().getAllCells()) {
-        if (!isOfUse(cell) || isBlockByCellModifier(*cell) || isHaveAnyModifier(cell)) continue;
+        if (!isOfUse(cell) || isBlockByCellModifier(*cell) || isHaveAnyModifier(*cell->entity)) continue;
         const GridPosition at = cell->positionInModel;
         if (isContainBonus(cell) && !isRainbow(*cell)) moves.push_back({at, at, worthOfFiring(at, cell->entity->bonusType())});
         for (const GridPosition way : {GridPosition{1, 0}, GridPosition{0, 1}})

@@ -3,6 +3,10 @@
 #include "core/player_data.h"
 #include "engine/services.h"
 
+void StoredLevelProgression::gotoPreviousLevel() {
+    if (const int level = getCurrentLevelId().id; level > 1) gotoLevel(level - 1);
+}
+
 LevelID LevelProgression::getCurrentLevelId() const {
     const PlayerData* player = persistenceManager.player();
     const int id = player ? player->currentLevel : 1;
@@ -13,10 +17,6 @@ void LevelProgression::setCurrentLevel(int levelId, int version) {
     PlayerData& player = *persistenceManager.player();
     player.currentLevel = levelId;
     player.levelVersion = version;
-}
-
-void LevelProgression::gotoPreviousLevel() {
-    if (const int level = getCurrentLevelId().id; level > 1) gotoLevel(level - 1);
 }
 
 namespace {
@@ -36,9 +36,5 @@ void EditorLevelProgression::setCurrentLevel(int levelId, int version) {
 }
 
 void EditorLevelProgression::gotoNextLevel() {
-    if (const int level = getCurrentLevelId().id; level < getMaxLevel().id) gotoLevel(level + 1);
-}
-
-void EditorLevelProgression::gotoPreviousLevel() {
-    if (const int level = getCurrentLevelId().id; level > 1) gotoLevel(level - 1);
+    if (getCurrentLevelId().id < getMaxLevel().id) StoredLevelProgression::gotoNextLevel();
 }

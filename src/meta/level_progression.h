@@ -4,34 +4,35 @@
 #include "core/app_services.h"
 #include "core/profile_services.h"
 
-class LevelProgression : public ILevelProgression { // in the player's profile
+class StoredLevelProgression : public ILevelProgression { // wherever the current level is kept
 public:
-    LevelProgression(IPlayerPersistenceManager& persistenceManager, const ILevelPersistenceMetadata& metadata)
-        : persistenceManager(persistenceManager), metadata(metadata) {}
-    LevelID getCurrentLevelId() const override;
-    void setCurrentLevel(int levelId, int version) override;
     LevelID getMaxLevel() const override { return metadata.getMaxLevel(); }
     void gotoNextLevel() override { gotoLevel(getCurrentLevelId().id + 1); }
     void gotoPreviousLevel() override;
 
+protected:
+    explicit StoredLevelProgression(const ILevelPersistenceMetadata& metadata) : metadata(metadata) {}
+    const ILevelPersistenceMetadata& metadata;
+
 private:
     void gotoLevel(int levelId) { setCurrentLevel(levelId, metadata.getMaxLevelVersion(levelId)); }
-
-    IPlayerPersistenceManager& persistenceManager;
-    const ILevelPersistenceMetadata& metadata;
 };
 
-class EditorLevelProgression : public ILevelProgression { // in the preferences, for those who try out levels
+class LevelProgression : public StoredLevelProgression { // in the player's profile
 public:
-    explicit EditorLevelProgression(const ILevelPersistenceMetadata& metadata) : metadata(metadata) {}
+    LevelProgression(IPlayerPersistenceManager& persistenceManager, const ILevelPersistenceMetadata& metadata)
+        : StoredLevelProgression(metadata), persistenceManager(persistenceManager) {}
     LevelID getCurrentLevelId() const override;
     void setCurrentLevel(int levelId, int version) override;
-    LevelID getMaxLevel() const override { return metadata.getMaxLevel(); }
-    void gotoNextLevel() override;
-    void gotoPreviousLevel() override;
 
 private:
-    void gotoLevel(int levelId) { setCurrentLevel(levelId, metadata.getMaxLevelVersion(levelId)); }
+    IPlayerPersistenceManager& persistenceManager;
+};
 
-    const ILevelPersistenceMetadata& metadata;
+class EditorLevelProgression : public StoredLevelProgression { // in the preferences, for those who try out levels
+public:
+    explicit EditorLevelProgression(const ILevelPersistenceMetadata& metadata) : StoredLevelProgression(metadata) {}
+    LevelID getCurrentLevelId() const override;
+    void setCurrentLevel(int levelId, int version) override;
+    void gotoNextLevel() override; // no further than the last one
 };

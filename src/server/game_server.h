@@ -15,13 +15,16 @@
 struct PlannedAnswer {
     std::string command = {};
     std::optional<int> times = {};
-    std::optional<ClientServerAPICodes::StatusCode> status_code =
-        {}; // the request changes nothing; neither does it with the next two
+
+    // With one of these the request changes nothing.
+    std::optional<ClientServerAPICodes::StatusCode> status_code = {};
     std::optional<int> http = {};
-    std::optional<std::string> body = {}, type = {}; // type "": none
-    std::string gzip = {};                           // packed or broken
-    bool close = false;                              // the reply is lost
-    bool hold = false;                               // the reply waits for `release`
+    std::optional<std::string> body = {};
+
+    std::optional<std::string> type = {}; // "": none
+    std::string gzip = {};                // packed or broken
+    bool close = false;                   // the reply is lost
+    bool hold = false;                    // the reply waits for `release`
     template <class J> void json(J& j) {
         j("command", command), j("times", times), j("status_code", status_code), j("http", http), j("body", body);
         j("type", type), j("gzip", gzip), j("close", close), j("hold", hold);

@@ -10,5 +10,4 @@ LevelVO compose(const LevelPlan& plan, const Shape& shape, int moves);
 // free: boosters chosen before the level fall only on gems that its file doesn't name.
 void layLesson(LevelVO& level, const LevelPlan& plan, const Shape& shape);
 
-std::string printLevelFile(const LevelVO& level,
-                           int number); // as a person would write it: a cell a line, without what goes without saying
+bool fillsCell(std::string_view thing); // no piece stands there

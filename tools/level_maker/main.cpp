@@ -2,6 +2,7 @@
 
 #include "app/options.h"
 #include "engine/binary.h"
+#include "level_maker/level_text.h"
 #include "level_maker/processes.h"
 #include "level_maker/sheet.h"
 #include "level_maker/trial.h"
@@ -53,7 +54,7 @@ Order readOrder(const std::vector<std::string>& words) {
     return order;
 }
 
-std::string read(const std::string& path) {
+std::string read(const std::string& path) { // empty: there is no such file
     std::ifstream file(path, std::ios::binary);
     return {std::istreambuf_iterator<char>(file), {}};
 }
@@ -73,9 +74,10 @@ public:
     }
 
     int run() {
+        for (const LevelPlan& level : plan)
+            if (!shapes.contains(level.shape))
+                throw BadPlan{"level " + std::to_string(level.level) + ": there is no shape " + level.shape};
         faults = checkPlan(plan, shapes);
-        for (const std::string& fault : faults)
-            if (fault.find("there is no shape") != std::string::npos) throw BadPlan{fault};
         for (LevelPlan& level : plan) {
             if (!order.asksFor(level.level)) continue;
             const std::string file = read(pathOf(level.level));
@@ -115,21 +117,28 @@ private:
         files[level.level] = file;
     }
 
-    void tuneAll() {
-        std::cout << "Playing " << toMake.size() << " levels by the hundred\n" << std::flush;
+    // By the hundred, each in a process of its own. What `play` returns reaches `ended` as soon as it is there.
+    template <class Result> void playAll(const std::vector<LevelPlan*>& levels, auto play, auto ended) {
+        std::cout << "Playing " << levels.size() << " levels by the hundred\n" << std::flush;
         inProcesses(
-            static_cast<int>(toMake.size()), [&](int i) { return writeJson(tune(*toMake[i], shapes.at(toMake[i]->shape))); },
+            static_cast<int>(levels.size()), [&](int i) { return writeJson(play(*levels[i])); },
             [&](int i, const std::string& text) {
-                LevelPlan& level = *toMake[i];
-                Tuned tuned;
-                if (text.empty() || readJson(text, tuned) || !tuned.moves)
-                    return faults.push_back("level " + std::to_string(level.level) + " can't be played");
-                for (std::size_t goal = 0; goal < level.goals.size(); ++goal) level.goals[goal].amount = tuned.amounts[goal];
-                make(level, tuned.moves); // at once: long work that is stopped isn't lost
-                remember();
-                writeGoalAmounts(FOLDER, plan);
-                judge(tuned.play, level, tuned.moves);
+                Result result;
+                if (text.empty() || readJson(text, result))
+                    return faults.push_back("level " + std::to_string(levels[i]->level) + " can't be played");
+                ended(*levels[i], result);
             });
+    }
+
+    void tuneAll() {
+        const auto play = [&](const LevelPlan& level) { return tune(level, shapes.at(level.shape)); };
+        playAll<Tuned>(toMake, play, [&](LevelPlan& level, const Tuned& tuned) {
+            for (std::size_t goal = 0; goal < level.goals.size(); ++goal) level.goals[goal].amount = tuned.amounts[goal];
+            make(level, tuned.moves); // at once: long work that is stopped isn't lost
+            remember();
+            writeGoalAmounts(FOLDER, plan);
+            judge(tuned.play, level, tuned.moves);
+        });
     }
 
     // As they stand, with those that were edited by hand.
@@ -137,17 +146,9 @@ private:
         std::vector<LevelPlan*> played;
         for (LevelPlan& level : plan)
             if (files.contains(level.level)) played.push_back(&level);
-        std::cout << "Playing " << played.size() << " levels by the hundred\n" << std::flush;
-        const auto play = [&](int i) {
-            const int number = played[i]->level;
-            return writeJson(tryLevel({number, files.at(number)}));
-        };
-        inProcesses(static_cast<int>(played.size()), play, [&](int i, const std::string& text) {
-            TrialPlay result;
-            if (text.empty() || readJson(text, result))
-                return faults.push_back("level " + std::to_string(played[i]->level) + " can't be played");
-            judge(result, *played[i], movesOf(played[i]->level));
-        });
+        const auto play = [&](const LevelPlan& level) { return tryLevel({level.level, files.at(level.level)}); };
+        playAll<TrialPlay>(played, play,
+                           [&](const LevelPlan& level, const TrialPlay& result) { judge(result, level, movesOf(level.level)); });
     }
 
     void judge(const TrialPlay& play, const LevelPlan& level, int moves) {

@@ -19,10 +19,9 @@ struct Thing { // "wood_box:2=ry 8 of row5": boxes of two hits, red and yellow i
 
 struct Goal {
     std::string name;
-    int amount = 0; // 0: all that there is on the board
+    int amount = 0;        // 0: all that there is on the board
     GemColors gem() const; // NONE: it asks for something else
 };
-bool fillsCell(std::string_view thing); // no piece stands there
 
 struct Lesson {
     Cells pointedOut;

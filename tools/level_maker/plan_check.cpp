@@ -1,5 +1,5 @@
 // What makes a plan good: known things only, room to play, and no level like its neighbours.
-#include "level_maker/plan.h"
+#include "level_maker/compose.h"
 
 #include <algorithm>
 
@@ -225,18 +225,14 @@ std::vector<std::string> checkPlan(const std::vector<LevelPlan>& plan, const std
         const LevelPlan& row = plan[i];
         const auto tell = [&](const std::string& text) { faults.push_back("level " + std::to_string(row.level) + ": " + text); };
         if (row.level != static_cast<int>(i) + 1) tell("stands in the place of level " + std::to_string(i + 1));
-        const auto shape = shapes.find(row.shape);
-        if (shape == shapes.end()) {
-            tell("there is no shape " + row.shape);
-            continue;
-        }
-        std::ranges::move(RowCheck(row, shape->second).run(), std::back_inserter(faults));
+        const Shape& shape = shapes.at(row.shape);
+        std::ranges::move(RowCheck(row, shape).run(), std::back_inserter(faults));
 
         if (row.complexity() < 0 || row.wins < RATES[row.complexity()].first || row.wins > RATES[row.complexity()].second)
             tell(std::to_string(row.wins) + " % is not " + row.difficulty);
         if (row.level <= 10 && row.wins < 90) tell("one of the first ten is lost too often");
         if (i && row.complexity() > 1 && plan[i - 1].complexity() > 1) tell("two hard levels follow each other");
-        const Names kinds = kindsIn(row, shape->second);
+        const Names kinds = kindsIn(row, shape);
         const bool isNew = !std::ranges::includes(known, kinds);
         known.insert(kinds.begin(), kinds.end());
         if (isNew && row.complexity() > 0) tell("something is new in a level that is not easy");
@@ -244,14 +240,12 @@ std::vector<std::string> checkPlan(const std::vector<LevelPlan>& plan, const std
         for (std::size_t j = i > LONGEST_MEMORY ? i - LONGEST_MEMORY : 0; j < i; ++j) {
             const LevelPlan& other = plan[j];
             const std::string number = std::to_string(other.level);
-            const auto otherShape = shapes.find(other.shape);
-            if (otherShape == shapes.end()) continue;
+            const Shape& otherShape = shapes.at(other.shape);
             if (other.shape == row.shape) tell("has the shape of level " + number);
-            if (kindsIn(other, otherShape->second) == kinds && goalsOf(other) == goalsOf(row))
+            if (kindsIn(other, otherShape) == kinds && goalsOf(other) == goalsOf(row))
                 tell("has the things and goals of level " + number);
             if (!row.things.empty() && other.things == row.things) tell("is laid out as level " + number);
-            if (j + 1 == i && row.level > SIMILAR_FROM && looksAlike(shape->second, otherShape->second))
-                tell("looks like the one before");
+            if (j + 1 == i && row.level > SIMILAR_FROM && looksAlike(shape, otherShape)) tell("looks like the one before");
         }
         if (++ideas[row.idea] == 2) faults.push_back("the idea \"" + row.idea + "\" comes twice");
     }

@@ -3,6 +3,7 @@
 #include "app/automatic_player.h"
 #include "board/model/level_model.h"
 #include "board/refill/reshuffle_panel.h"
+#include "level_maker/level_text.h"
 
 #include <algorithm>
 #include <cmath>

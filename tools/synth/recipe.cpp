@@ -5,6 +5,7 @@
 #include <cctype>
 #include <cstdlib>
 #include <fstream>
+#include <span>
 #include <sstream>
 #include <stdexcept>
 
@@ -161,79 +162,71 @@ private:
     size_t position = 0;
 };
 
+// A setting that is one number
+template <class T> struct Setting {
+    std::string_view name;
+    double T::* member;
+    Unit unit;
+};
+constexpr Setting<Layer> LAYER_SETTINGS[] = {
+    {"ring", &Layer::ring, Unit::TIME},       {"damping", &Layer::damping, Unit::SHARE},
+    {"at", &Layer::start, Unit::TIME},        {"every", &Layer::every, Unit::TIME},
+    {"length", &Layer::length, Unit::TIME},   {"attack", &Layer::attack, Unit::TIME},
+    {"hold", &Layer::hold, Unit::TIME},       {"decay", &Layer::decay, Unit::TIME},
+    {"release", &Layer::release, Unit::TIME}, {"spread", &Layer::spread, Unit::INTERVAL},
+};
+constexpr Setting<Finish> FINISH_SETTINGS[] = {
+    {"loudness", &Finish::loudness, Unit::LOUDNESS},
+    {"reverb", &Finish::reverb, Unit::SHARE},
+    {"room", &Finish::room, Unit::TIME},
+    {"length", &Finish::length, Unit::TIME},
+};
+constexpr Setting<Music> MUSIC_SETTINGS[] = {
+    {"tempo", &Music::tempo, Unit::TEMPO},
+    {"beats", &Music::beats, Unit::COUNT},
+    {"swing", &Music::swing, Unit::SHARE},
+    {"loose", &Music::looseness, Unit::TIME},
+};
+constexpr std::pair<std::string_view, Pass> FILTERS[] = {
+    {"lowpass", Pass::LOW}, {"bandpass", Pass::BAND}, {"highpass", Pass::HIGH}};
+
+// What comes next must be one of these.
+template <class T> void readNumber(T& into, Words& words, std::span<const Setting<T>> settings) {
+    for (const auto& [name, member, unit] : settings)
+        if (words.take(name)) return static_cast<void>(into.*member = words.number(unit));
+    words.fail("'" + words.next() + "' is not known here");
+}
+
 void readSetting(Layer& layer, Words& words) {
-    if (words.take("ring"))
-        layer.ring = words.number(Unit::TIME);
-    else if (words.take("damping"))
-        layer.damping = words.number(Unit::SHARE);
-    else if (words.take("at"))
-        layer.start = words.number(Unit::TIME);
-    else if (words.take("every"))
-        layer.every = words.number(Unit::TIME);
-    else if (words.take("length"))
-        layer.length = words.number(Unit::TIME);
-    else if (words.take("attack"))
-        layer.attack = words.number(Unit::TIME);
-    else if (words.take("hold"))
-        layer.hold = words.number(Unit::TIME);
-    else if (words.take("decay"))
-        layer.decay = words.number(Unit::TIME);
-    else if (words.take("release"))
-        layer.release = words.number(Unit::TIME);
+    for (const auto& [name, pass] : FILTERS)
+        if (words.take(name)) return layer.filters.push_back({pass, words.curve(Unit::FREQUENCY)});
+    if (!layer.filters.empty() && words.take("q"))
+        layer.filters.back().q = words.number(Unit::COUNT);
     else if (words.take("gain"))
         layer.gain = words.curve(Unit::GAIN);
-    else if (words.take("lowpass"))
-        layer.filters.push_back({Pass::LOW, words.curve(Unit::FREQUENCY)});
-    else if (words.take("bandpass"))
-        layer.filters.push_back({Pass::BAND, words.curve(Unit::FREQUENCY)});
-    else if (words.take("highpass"))
-        layer.filters.push_back({Pass::HIGH, words.curve(Unit::FREQUENCY)});
-    else if (!layer.filters.empty() && words.take("q"))
-        layer.filters.back().q = words.number(Unit::COUNT);
     else if (words.take("vibrato"))
         layer.vibrato = {words.number(Unit::FREQUENCY), words.curve(Unit::INTERVAL)};
     else if (words.take("tremolo"))
         layer.tremolo = {words.number(Unit::FREQUENCY), words.number(Unit::SHARE)};
     else if (words.take("scatter"))
         layer.scatter = {words.number(Unit::COUNT), words.number(Unit::TIME)};
-    else if (words.take("spread"))
-        layer.spread = words.number(Unit::INTERVAL);
     else if (words.take("echo"))
         layer.echo = {words.number(Unit::COUNT), words.number(Unit::TIME)};
     else
-        words.fail("'" + words.next() + "' is not known here");
+        readNumber<Layer>(layer, words, LAYER_SETTINGS);
 }
 
 Finish readFinish(Words& words) {
     Finish finish;
-    while (!words.done()) {
-        if (words.take("loudness"))
-            finish.loudness = words.number(Unit::LOUDNESS);
-        else if (words.take("reverb"))
-            finish.reverb = words.number(Unit::SHARE);
-        else if (words.take("room"))
-            finish.room = words.number(Unit::TIME);
-        else if (words.take("length"))
-            finish.length = words.number(Unit::TIME);
-        else
-            words.fail("'" + words.next() + "' is not known here");
-    }
+    while (!words.done()) readNumber<Finish>(finish, words, FINISH_SETTINGS);
     return finish;
 }
 
 void readSetting(Music& music, Words& words) {
-    if (words.take("tempo"))
-        music.tempo = words.number(Unit::TEMPO);
-    else if (words.take("beats"))
-        music.beats = words.number(Unit::COUNT);
-    else if (words.take("swing"))
-        music.swing = words.number(Unit::SHARE);
-    else if (words.take("loose"))
-        music.looseness = words.number(Unit::TIME);
-    else if (words.take("key"))
+    if (words.take("key"))
         music.key = int(words.number(Unit::NOTE)) % 12;
     else
-        words.fail("'" + words.next() + "' is not known here");
+        readNumber<Music>(music, words, MUSIC_SETTINGS);
 }
 
 struct Block {

@@ -64,7 +64,7 @@ Combination SearchMatchesCommand::chooseBonusHint() const {
 
     for (Cell* bonus : usable)
         for (Cell* neighbour : bonus->model->getNeighborCells(bonus->positionInModel))
-            if (isBareBonus(neighbour)) {
+            if (isContainBonus(neighbour)) {
                 hint.cellToSwitch = bonus;
                 hint.cellForConvertationInType = neighbour;
                 hint.cellsForConvertation = {neighbour};

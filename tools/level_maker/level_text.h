@@ -1,0 +1,6 @@
+// A level file as a person would write it: a cell a line, without what goes without saying.
+#pragma once
+
+#include "board/model/level_file.h"
+
+std::string printLevelFile(const LevelVO& level, int number);

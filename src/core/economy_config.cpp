@@ -1,3 +1,4 @@
+#include "core/app_services.h"
 #include "core/economy_config.h"
 #include "engine/services.h"
 #include "engine/text.h"
@@ -29,9 +30,22 @@ Entry find(const std::map<std::string, Entry>& table, std::string_view tableName
 EconomyConfig::LevelBooster EconomyConfig::getLevelBooster(InGameBoosterTypes type) const {
     return find(levelBoosters, "levelBoosters", IN_GAME_BOOSTER_KEYS, type, "ingame");
 }
-EconomyConfig::LevelBooster EconomyConfig::getPreLevelBooster(PreGameBoosterTypes type) const {
+EconomyConfig::PreLevelBooster EconomyConfig::getPreLevelBooster(PreGameBoosterTypes type) const {
     return find(preLevelBoosters, "preLevelBoosters", PRE_GAME_BOOSTER_KEYS, type, "pregame");
 }
 EconomyConfig::EndLevelBooster EconomyConfig::getEndLevelBooster(EndGameBoosterTypes type) const {
     return find(endLevelBoosters, "endLevelBoosters", END_GAME_BOOSTER_KEYS, type, "endgame");
+}
+
+int InGameBoostersPriceConfig::getPrice(InGameBoosterTypes type) const {
+    return configProvider.getConfig<EconomyConfig>()->getLevelBooster(type).coins;
+}
+int InGameBoostersPriceConfig::getAmmount(InGameBoosterTypes type) const {
+    return configProvider.getConfig<EconomyConfig>()->getLevelBooster(type).amount;
+}
+int PreGameBoostersPriceConfig::getPrice(PreGameBoosterTypes type) const {
+    return configProvider.getConfig<EconomyConfig>()->getPreLevelBooster(type).coins;
+}
+int PreGameBoostersPriceConfig::getAmmount(PreGameBoosterTypes type) const {
+    return configProvider.getConfig<EconomyConfig>()->getPreLevelBooster(type).amount;
 }

@@ -6,6 +6,8 @@
 
 #include <map>
 
+class IConfigProvider;
+
 struct EconomyConfig : BaseConfig {
     static constexpr std::string_view NAME = ConfigNames::ECONOMY_CONFIG;
 
@@ -13,6 +15,7 @@ struct EconomyConfig : BaseConfig {
         int amount = 0, coins = 0;
         template <class J> void json(J& j) { j("amount", amount), j("coins", coins); }
     };
+    using PreLevelBooster = LevelBooster;
     struct EndLevelBooster { // one step of the offer when the moves have run out
         int moves = 0, coins = 0, rocket = 0, glider = 0, bomb = 0, rainbow = 0;
         template <class J> void json(J& j) {
@@ -29,14 +32,14 @@ struct EconomyConfig : BaseConfig {
     };
 
     std::map<std::string, LevelBooster> levelBoosters;
-    std::map<std::string, LevelBooster> preLevelBoosters;
+    std::map<std::string, PreLevelBooster> preLevelBoosters;
     std::map<std::string, EndLevelBooster> endLevelBoosters;
     LevelComplete levelComplete;
     int livesBooster = 0; // the price of full lives
 
     // A missing entry is reported and costs and gives nothing.
     LevelBooster getLevelBooster(InGameBoosterTypes type) const;
-    LevelBooster getPreLevelBooster(PreGameBoosterTypes type) const;
+    PreLevelBooster getPreLevelBooster(PreGameBoosterTypes type) const;
     EndLevelBooster getEndLevelBooster(EndGameBoosterTypes type) const;
 
     template <class J> void json(J& j) {
@@ -54,4 +57,24 @@ struct InitialInventoryConfig : BaseConfig {
         j("coins", coins), j("hammer", hammer), j("dice", dice), j("firework", firework), j("train", train);
         j("doubleGlider", doubleGlider), j("rocket", rocket), j("bomb", bomb), j("rainbow", rainbow);
     }
+};
+
+// What the booster inventories ask; answered from the document in force at that moment.
+class InGameBoostersPriceConfig {
+public:
+    explicit InGameBoostersPriceConfig(const IConfigProvider& configProvider) : configProvider(configProvider) {}
+    int getPrice(InGameBoosterTypes type) const;
+    int getAmmount(InGameBoosterTypes type) const;
+
+private:
+    const IConfigProvider& configProvider;
+};
+class PreGameBoostersPriceConfig {
+public:
+    explicit PreGameBoostersPriceConfig(const IConfigProvider& configProvider) : configProvider(configProvider) {}
+    int getPrice(PreGameBoosterTypes type) const;
+    int getAmmount(PreGameBoosterTypes type) const;
+
+private:
+    const IConfigProvider& configProvider;
 };

@@ -1,5 +1,4 @@
 #include "core/player_boosters.h"
-#include "core/app_services.h"
 #include "core/application_constants.h"
 #include "core/economy_config.h"
 #include "core/session.h"
@@ -10,7 +9,7 @@ namespace {
 
 template <class Type> struct Family;
 template <> struct Family<InGameBoosterTypes> {
-    static constexpr auto PRICE = &EconomyConfig::getLevelBooster;
+    using Prices = InGameBoostersPriceConfig;
     static constexpr CoinsSpentReason PURCHASE = CoinsSpentReason::BUY_IN_GAME_BOOSTER;
     static constexpr std::string_view OLD_LIST = "inGameBoosters";
     static constexpr std::array PURCHASE_EVENTS{BUY_HAMMER_EVENT, BUY_DICE_EVENT, BUY_TRAIN_EVENT, BUY_FIREWORK_EVENT};
@@ -20,7 +19,7 @@ template <> struct Family<InGameBoosterTypes> {
                                         &InitialInventoryConfig::train, &InitialInventoryConfig::firework};
 };
 template <> struct Family<PreGameBoosterTypes> {
-    static constexpr auto PRICE = &EconomyConfig::getPreLevelBooster;
+    using Prices = PreGameBoostersPriceConfig;
     static constexpr CoinsSpentReason PURCHASE = CoinsSpentReason::BUY_BOOSTER;
     static constexpr std::string_view OLD_LIST = "boosters";
     static constexpr std::array PURCHASE_EVENTS{BUY_ROCKET_BOOSTER_EVENT, BUY_BOMB_BOOSTER_EVENT, BUY_AIRSTIKE_BOOSTER_EVENT,
@@ -31,10 +30,6 @@ template <> struct Family<PreGameBoosterTypes> {
 };
 
 template <class Type> std::size_t placeOf(Type type) { return static_cast<std::size_t>(type); }
-
-template <class Type> EconomyConfig::LevelBooster offerOf(Type type) { // of the document in force
-    return (*service<IConfigProvider>().getConfig<EconomyConfig>().*Family<Type>::PRICE)(type);
-}
 
 struct StoredBooster {
     int type = -1, count = 0;
@@ -86,14 +81,21 @@ template <class Type> void PlayerBaseBoosters<Type>::boosterWasUsed(Type type) {
 
 // Purchase
 
-template <class Type> int PlayerBaseBoosters<Type>::getPriceByType(Type type) const { return offerOf(type).coins; }
+template <class Type> int PlayerBaseBoosters<Type>::getPriceByType(Type type) const {
+    return typename Family<Type>::Prices(service<IConfigProvider>()).getPrice(type);
+}
 
-template <class Type> int PlayerBaseBoosters<Type>::getAddAmmountByType(Type type) const { return offerOf(type).amount; }
+template <class Type> int PlayerBaseBoosters<Type>::getAddAmmountByType(Type type) const {
+    return typename Family<Type>::Prices(service<IConfigProvider>()).getAmmount(type);
+}
+
+template <class Type> std::string_view PlayerBaseBoosters<Type>::getBoosterEventName(Type type) {
+    return Family<Type>::PURCHASE_EVENTS.at(placeOf(type));
+}
 
 template <class Type> bool PlayerBaseBoosters<Type>::tryToBuy(Type type) {
     GameSession& session = *GameSession::Instance();
-    const std::string_view source = Family<Type>::PURCHASE_EVENTS.at(placeOf(type));
-    if (!session.canWeBuy(Family<Type>::PURCHASE, source, getPriceByType(type))) return false;
+    if (!session.canWeBuy(Family<Type>::PURCHASE, getBoosterEventName(type), getPriceByType(type))) return false;
     addBoostersByType(type, getAddAmmountByType(type), true);
     return true;
 }

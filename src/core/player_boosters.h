@@ -34,6 +34,7 @@ public:
     int getPriceByType(Type type) const;
     int getAddAmmountByType(Type type) const; // what one purchase gives
     bool tryToBuy(Type type);
+    static std::string_view getBoosterEventName(Type type);
 
     void signOnActions() { isSigned = true; } // from now on changes are told
 

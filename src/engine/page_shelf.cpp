@@ -1,6 +1,5 @@
 #include "page_shelf.h"
 
-#include "object.h"
 #include "services.h"
 
 #include <SDL.h>

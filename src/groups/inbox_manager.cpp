@@ -11,7 +11,7 @@ using namespace groups;
 namespace {
 
 constexpr std::string_view STATUSES = "InboxStatuses";
-constexpr int SECONDS_BETWEEN_SYNCS = 30, LETTERS_IN_ROW = 48;
+constexpr int LETTERS_IN_ROW = 48;
 
 std::string firstWords(std::string text) {
     std::ranges::replace(text, '\n', ' ');
@@ -51,15 +51,12 @@ struct SetUserInboxStatusCommand {
 
 }
 
-InboxManager::InboxManager(InboxMessagesStorage& storage)
-    : storage(storage),
+InboxManager::InboxManager(std::unique_ptr<ISyncTriggerPoint> trigger, std::unique_ptr<InboxMessagesStorage> messagesStorage)
+    : syncTriggerPoint(std::move(trigger)),
+      messagesStorage(std::move(messagesStorage)),
       persistence("inboxStatuses.json", service<IApplicationActions>(), service<IFileEncryption>()),
       statusesToChange(persistence.getValue(STATUSES)) {
-    const auto timer = service<ITimerManager>().scheduleTimer("SYNC_TIMER", SECONDS_BETWEEN_SYNCS);
-    timer->onExpire.add(this, [this, &its = *timer] {
-        sync();
-        its.rewind();
-    });
+    syncTriggerPoint->onSync.add(this, &InboxManager::sync);
 }
 
 void InboxManager::sync() {

@@ -2,6 +2,7 @@
 
 #include "core/application_persistence.h"
 #include "groups/inbox_messages.h"
+#include "net/sync_triggers.h"
 #include "ui/binding/data_context.h"
 
 class InboxContext : public DataContext { // "inbox": what is listed, newest first
@@ -15,7 +16,7 @@ public:
 // Asks for new messages again and again, and tells the server what the player did with them.
 class InboxManager : public Tracked {
 public:
-    explicit InboxManager(InboxMessagesStorage& storage);
+    InboxManager(std::unique_ptr<ISyncTriggerPoint> trigger, std::unique_ptr<InboxMessagesStorage> messagesStorage);
     void sync();
 
 private:
@@ -34,7 +35,9 @@ private:
     void deleteMessage(InboxContext& inbox, const std::string& id, const Row& row);
     void claimLife(InboxContext& inbox, const std::string& id, const Row& row);
 
-    InboxMessagesStorage& storage;
+    const std::unique_ptr<ISyncTriggerPoint> syncTriggerPoint;
+    const std::unique_ptr<InboxMessagesStorage> messagesStorage;
+    InboxMessagesStorage& storage = *messagesStorage;
     ApplicationPersistence<Statuses> persistence;
     Statuses statusesToChange; // since the start of the run, and what an earlier one couldn't tell
     const std::shared_ptr<DataContext> currentMessage = std::make_shared<DataContext>(); // in the message popup

@@ -12,6 +12,8 @@
 
 namespace {
 
+constexpr int SECONDS_BETWEEN_INBOX_SYNCS = 30;
+
 template <class Popup> void addPopup(TransitionUIManager& lobby, std::string_view name) {
     lobby.addCommand(concat("show", name), [&lobby](const std::any&) { lobby.showPopup<Popup>(); });
     lobby.addCommand(concat("hide", name), [&lobby](const std::any&) { lobby.hidePopup<Popup>(); });
@@ -42,13 +44,12 @@ void startUp::groupQuests() {
 }
 
 void startUp::inbox() {
-    registerIfAbsent<InboxMessagesStorage>([] {
+    registerIfAbsent<InboxManager>([] {
         auto storage = std::make_unique<InboxMessagesStorage>("inbox.json", service<IFileEncryption>());
         storage->load();
-        return storage;
+        registerIfAbsent<IInboxMessagesStorage>([&] { return static_cast<IInboxMessagesStorage*>(storage.get()); });
+        auto trigger = std::make_unique<SyncTriggerPoint>(SECONDS_BETWEEN_INBOX_SYNCS, service<ITimerManager>());
+        return std::make_unique<InboxManager>(std::move(trigger), std::move(storage));
     });
-    auto& storage = service<InboxMessagesStorage>();
-    registerIfAbsent<IInboxMessagesStorage>([&] { return static_cast<IInboxMessagesStorage*>(&storage); });
-    registerIfAbsent<InboxManager>([&] { return std::make_unique<InboxManager>(storage); });
     service<InboxManager>().sync();
 }

@@ -51,7 +51,9 @@ void startUp::livesShop() {
     });
     service<ILivesShopManager>().onItemBought.add([](int price) {
         const LevelID level = service<ILevelProgression>().getCurrentLevelId();
-        service<IGameAnalyticsManager>().addResourceEvent(GAResourceFlowType::SINK, price, GAItemTypes::EXTRA_LIFE, level);
+        service<IGameAnalyticsManager>().eventSender().addResourceEvent(GAResourceFlowType::SINK, GACurrencyTypes::COINS,
+                                                                        static_cast<float>(price), GAItemTypes::EXTRA_LIFE,
+                                                                        GAItemIds::of(level));
     });
 }
 

@@ -1,17 +1,18 @@
 #include "net/game_analytics_manager.h"
 #include "engine/services.h"
-#include "engine/text.h"
 
 GameAnalyticsManager::GameAnalyticsManager() { engine().analytics.initialise(); }
 
-void GameAnalyticsManager::addResourceEvent(GAResourceFlowType flowType, int coins, std::string_view itemType, LevelID level) {
-    engine().analytics.resource(flowType == GAResourceFlowType::SINK ? "sink" : "source", "coins", static_cast<float>(coins),
-                                std::string(itemType), concat(level.id, '.', level.version));
+void GAEventSender::addResourceEvent(GAResourceFlowType flowType, std::string_view currency, float amount,
+                                     std::string_view itemType, std::string_view itemId) {
+    engine().analytics.resource(flowType == GAResourceFlowType::SINK ? "sink" : "source", std::string(currency), amount,
+                                std::string(itemType), std::string(itemId));
 }
-void GameAnalyticsManager::addProgressionEvent(GAProgressionStatus status, LevelID level) {
+void GAEventSender::addProgressionEvent(GAProgressionStatus status, int levelId, int levelVersion) {
     engine().analytics.progression(status == GAProgressionStatus::COMPLETE ? "complete" : "fail",
-                                   {"level", std::to_string(level.id), std::to_string(level.version)});
+                                   {"level", std::to_string(levelId), std::to_string(levelVersion)});
 }
-void GameAnalyticsManager::addBusinessEvent(std::string_view currency, int cents, std::string_view productId) {
-    engine().analytics.business(std::string(currency), cents, std::string(GAItemTypes::COINS_PACK), std::string(productId), "");
+void GAEventSender::addBusinessEvent(std::string_view currency, int cents, std::string_view itemType, std::string_view itemId,
+                                     std::string_view cartType) {
+    engine().analytics.business(std::string(currency), cents, std::string(itemType), std::string(itemId), std::string(cartType));
 }

@@ -12,7 +12,7 @@
 #include "net/game_analytics_manager.h"
 #include "net/levels_downloader.h"
 #include "net/push_notifications_manager.h"
-#include "net/session_trigger_point.h"
+#include "net/sync_triggers.h"
 #include "net/tracking_system.h"
 
 namespace {

@@ -79,7 +79,7 @@ std::string_view getGASpentReasonByCoinsSpentReason(CoinsSpentReason reason) {
 
 int convertToCents(float amount) { return static_cast<int>(std::nearbyint(amount * 100)); }
 
-IGameAnalyticsManager& analytics() { return service<IGameAnalyticsManager>(); }
+IGAEventSender& analytics() { return service<IGameAnalyticsManager>().eventSender(); }
 
 bool isSignedIn() {
     const GameSession* session = GameSession::Instance();
@@ -92,6 +92,7 @@ bool isSignedIn() {
 
 void TrackingSystem::created() {
     GameSession::Instance()->OnAuthProcessComplete.add(this, &TrackingSystem::onAuthProcessCompleted);
+    coinsGainedTriggerPoint.assignOnComplete([this] { prepareDeferredCoinsGainedEvent(); });
     service<IConnectionChecker>().attachOnConnectionChanged(this, [this](bool isThere) { hasConnection = isThere; });
     load();
 }
@@ -116,7 +117,8 @@ void TrackingSystem::SaveData() const {
 
 void TrackingSystem::onAuthProcessCompleted() {
     GameSession::Instance()->OnAuthProcessComplete.remove(this, &TrackingSystem::onAuthProcessCompleted);
-    checkSession();
+    sessionTriggerPoint.assignOnComplete([this] { checkSession(); });
+    sessionTriggerPoint.onApplicationLaunched();
     state.initialize(service<IDeviceIdentifierProvider>().getDeviceId());
     isStateKept = true;
     updateGeoData([this](bool) { isGeoDataChecked = true; });
@@ -163,13 +165,12 @@ void TrackingSystem::paused(bool isPause) {
     if (!isSignedIn()) return;
     if (!isPause) {
         returnToLevel();
-        if (sessionTriggerPoint.isNewSession()) checkSession();
-        return;
+        return sessionTriggerPoint.onApplicationBecameActive();
     }
     leaveLevel();
     state.session.updateEndTime();
     sessionTriggerPoint.onApplicationSuspent();
-    if (isWinPayingOut) prepareDeferredCoinsGainedEvent();
+    coinsGainedTriggerPoint.onApplicationSuspent();
     SaveData();
     writeFile(DEFERRED_EVENTS_PATH, writeJson(deferredEvents));
 }
@@ -225,9 +226,9 @@ void TrackingSystem::Invoke(Tracking type, const TrackingParam& value) {
     case Tracking::PURCHASE_COMPLETED: return sendPurchase();
     case Tracking::COINS_SPENT: return sendCoinsSpent();
     case Tracking::COINS_GAINED: return sendCoinsGained();
-    case Tracking::WINFLOW_STARTED: isWinPayingOut = true; return;
+    case Tracking::WINFLOW_STARTED: return coinsGainedTriggerPoint.onWinflowStarted();
     case Tracking::WINFLOW_COMPLETE:
-        isWinPayingOut = false;
+        coinsGainedTriggerPoint.onWinflowComplete();
         deferredEvents.clear();
         return;
     default: return;
@@ -241,7 +242,8 @@ void TrackingSystem::sendLevelEvent(LevelStatus status) {
     events.add(LevelEvent{state.session.sessionId, record.mapped(), status});
     played.boosters = {};
     const bool isWon = status == LevelStatus::WIN;
-    analytics().addProgressionEvent(isWon ? GAProgressionStatus::COMPLETE : GAProgressionStatus::FAIL, level());
+    analytics().addProgressionEvent(isWon ? GAProgressionStatus::COMPLETE : GAProgressionStatus::FAIL, level().id,
+                                    level().version);
 }
 
 // A first start doesn't know the place yet: the device is then described when the server asks.
@@ -255,21 +257,23 @@ void TrackingSystem::sendPurchase() {
     const TrackingIAPData& purchase = state.iapData;
     events.add(PurchaseEvent{state.session.sessionId, purchase,
                              isInLevel ? PurchaseEvent::Place::LEVEL : PurchaseEvent::Place::ELSEWHERE});
-    analytics().addBusinessEvent(purchase.isoCurrencyCode, convertToCents(purchase.amount), purchase.productId);
+    analytics().addBusinessEvent(purchase.isoCurrencyCode, convertToCents(purchase.amount), GAItemTypes::COINS_PACK,
+                                 purchase.productId, "");
 }
 
 void TrackingSystem::sendCoinsSpent() {
     const TrackingCoinsData& coins = state.coinsData;
     events.add(CoinsSpentEvent(state.session.sessionId, coins, level()));
-    analytics().addResourceEvent(GAResourceFlowType::SINK, coins.coins(),
-                                 getGASpentReasonByCoinsSpentReason(coins.coinsSpentReason), level());
+    analytics().addResourceEvent(GAResourceFlowType::SINK, GACurrencyTypes::COINS, static_cast<float>(coins.coins()),
+                                 getGASpentReasonByCoinsSpentReason(coins.coinsSpentReason), GAItemIds::of(level()));
 }
 
 void TrackingSystem::sendCoinsGained() {
     const TrackingCoinsData& coins = state.coinsData;
     events.add(CoinsGainedEvent(state.session.sessionId, coins, level()));
     if (coins.source == ApplicationConstants::GAIN_FREE_COINS_LEVEL_COMPLETE_EVENT)
-        analytics().addResourceEvent(GAResourceFlowType::SOURCE, coins.coins(), GAItemTypes::LEVEL_COMPLETE, level());
+        analytics().addResourceEvent(GAResourceFlowType::SOURCE, GACurrencyTypes::COINS, static_cast<float>(coins.coins()),
+                                     GAItemTypes::LEVEL_COMPLETE, GAItemIds::of(level()));
     deferredEvents.clear();
 }
 

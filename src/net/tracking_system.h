@@ -3,7 +3,7 @@
 
 #include "core/application_constants.h"
 #include "engine/object.h"
-#include "net/session_trigger_point.h"
+#include "net/sync_triggers.h"
 #include "net/tracking_events.h"
 #include "net/tracking_events_queue.h"
 
@@ -59,8 +59,8 @@ private:
     TrackingEventsQueue events;
     std::map<std::string, RawJson> deferredEvents; // by the names of their types; for the next start
 
-    SessionTriggerPoint sessionTriggerPoint;
-    bool isWinPayingOut = false;
+    SessionTriggerPoint sessionTriggerPoint{ApplicationConstants::TIME_TO_START_NEW_SESSION};
+    CoinsGainedTriggerPoint coinsGainedTriggerPoint;
     bool isGeoDataChecked = false, hasConnection = false;
     std::int64_t sendTimestamp = 0; // of the last reply, in ticks
 };

@@ -1,6 +1,6 @@
 #include "board_game.h"
 
-#include "board/engine/fall_down_calculator.h"
+#include "board/refill/fall_down_calculator.h"
 #include "full_board.h"
 
 #include <benchmark/benchmark.h>

@@ -18,7 +18,7 @@ class Motion : public testing::Test {
 protected:
     Motion() { game->frames(60); }
 
-    EntityView& viewOn(GridPosition at) const { return *game->cell(at).entity->viewComponent; }
+    EntityView& viewOn(GridPosition at) const { return *viewOf(*game->cell(at).entity); }
     Vec3 centreOf(GridPosition at) const { return getViewPosition(game->cell(at)); }
     static int orderOf(EntityView& view) { return view.getViewTransform().find<Sprite>()->order; }
     static bool hasTrail(EntityView& view) {
@@ -129,7 +129,7 @@ TEST(Hint, ShowsTheMoveUntilThePlayerMakesOne) {
     const auto lights = [] {
         return std::ranges::count_if(scene::tops(), [](const Object* top) { return top->get<Trail>() && !top->isDoomed(); });
     };
-    const auto isTipped = [&](GridPosition at) { return game->cell(at).entity->viewComponent->isPlayingTip(); };
+    const auto isTipped = [&](GridPosition at) { return viewOf(*game->cell(at).entity)->isPlayingTip(); };
     game->settle();
     game->app.run(1.5f);
     EXPECT_FALSE(isTipped({0, 0}));
@@ -159,15 +159,14 @@ TEST(RestingBoard, AGemHopsNowAndThenButNeverBesideAHint) {
     const auto hopsWithin = [&](int frames) {
         int hops = 0;
         for (int frame = 0; frame < frames; ++frame, game->frames(1))
-            hops += std::ranges::any_of(game->model().getAllCells(), [](const Cell* cell) {
-                return cell->entity->viewComponent->getViewTransform().hasTweens();
-            });
+            hops += std::ranges::any_of(game->model().getAllCells(),
+                                        [](const Cell* cell) { return viewOf(*cell->entity)->getViewTransform().hasTweens(); });
         return hops;
     };
     game->settle();
     EXPECT_GT(hopsWithin(115), 0);
     game->frames(90);
-    ASSERT_TRUE(game->cell({0, 0}).entity->viewComponent->isPlayingTip());
+    ASSERT_TRUE(viewOf(*game->cell({0, 0}).entity)->isPlayingTip());
     EXPECT_EQ(hopsWithin(300), 0);
 }
 
@@ -175,7 +174,7 @@ TEST(BoardEntrance, MovesPicturesAndNoPieces) {
     auto game = play("r y b m g\ny b m g r");
     game->controller->levelView->changeGameRootState(false);
     game->controller->levelView->changeGameRootState(true);
-    const EntityView& last = *game->cell({4, 0}).entity->viewComponent;
+    const EntityView& last = *viewOf(*game->cell({4, 0}).entity);
     EXPECT_GT(last.get<Fade>()->shift.y, 1);
     EXPECT_EQ(last.object().localPosition(), Vec3());
     game->frames(25); // 0.4 seconds

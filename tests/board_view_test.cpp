@@ -22,11 +22,11 @@ struct SeenBoard : Board {
     }
     ~SeenBoard() { pool.views = nullptr; }
 
-    EntityView& viewOf(int column, int row) { return *piece(column, row).viewComponent; }
+    EntityView& viewAt(int column, int row) { return *viewOf(piece(column, row)); }
     static std::string pictureOf(EntityView& view) { return view.getViewTransform().find<Sprite>()->picture->name; }
     void expectAllVisible() {
         for (Cell* cell : model().getAllCells())
-            if (cell->entity) EXPECT_FALSE(cell->entity->viewComponent->isInAnimatorState("Initial State"));
+            if (cell->entity) EXPECT_FALSE(viewOf(*cell->entity)->isInAnimatorState("Initial State"));
     }
 
     EntityViews views;
@@ -36,7 +36,7 @@ struct SeenBoard : Board {
 TEST(BoardView, APieceIsNeverLeftInvisible) {
     SeenBoard board("r y b c3 V'c1");
     board.expectAllVisible();
-    EXPECT_EQ(SeenBoard::pictureOf(board.viewOf(3, 0)), "entity_43");
+    EXPECT_EQ(SeenBoard::pictureOf(board.viewAt(3, 0)), "entity_43");
 
     board.pool.tryToModifyCellEntityAsBonus(board.at(0, 0), BonusTypes::RAINBOW); // another animator
     board.pool.tryToModifyCellEntity(board.at(1, 0), GemColors::GREEN);           // the same one
@@ -46,9 +46,9 @@ TEST(BoardView, APieceIsNeverLeftInvisible) {
     board.app.run(1);
     EXPECT_BOARD(board, "R g B c3 .");
     board.expectAllVisible();
-    EXPECT_EQ(SeenBoard::pictureOf(board.viewOf(0, 0)), "entity_25");
-    EXPECT_EQ(board.viewOf(2, 0).object().children().size(), 1); // no chain is left on it
-    EXPECT_EQ(board.viewOf(2, 0).object().position(), board.at(2, 0).view->object().position());
+    EXPECT_EQ(SeenBoard::pictureOf(board.viewAt(0, 0)), "entity_25");
+    EXPECT_EQ(board.viewAt(2, 0).object().children().size(), 1); // no chain is left on it
+    EXPECT_EQ(board.viewAt(2, 0).object().position(), board.at(2, 0).view->object().position());
 
     board.pool.modifyEntity(board.piece(1, 0), BonusTypes::ROCKET_V); // in plain sight
     board.app.step(1 / 30.f);
@@ -57,7 +57,7 @@ TEST(BoardView, APieceIsNeverLeftInvisible) {
 
 TEST(BoardView, ABrokenCoverStaysBehindUntilItHasPlayedOut) {
     SeenBoard board("r'w2 t'w2\n\nq1 -");
-    const Ref<Object> window = board.piece(0, 0).modifiers.all()[0].modifierView;
+    const Ref<Object> window = &board.piece(0, 0).modifiers.all()[0].modifierView->object();
     ASSERT_TRUE(window);
     board.at(0, 0).tryToDamage(GemColors::NONE, EntityExplosionTypes::BOMB, false);
     board.model().setCellsReadyForDamage();
@@ -78,7 +78,7 @@ TEST(BoardView, ABrokenCoverStaysBehindUntilItHasPlayedOut) {
 
 TEST(BoardView, ABasketShowsItsCandlesAndFliesOffWithoutThem) {
     SeenBoard board(". .\n. .\n\nA3 a\na a");
-    const Ref<Object> basket = board.at(0, 0).modifiers.all()[0].modifierView;
+    const Ref<Object> basket = &board.at(0, 0).modifiers.all()[0].modifierView->object();
     const auto candles = [&] {
         return std::ranges::count_if(basket->findAll<Sprite>(),
                                      [](Sprite* sprite) { return sprite->object().name().starts_with("candle"); });
@@ -98,7 +98,7 @@ TEST(BoardView, ABasketShowsItsCandlesAndFliesOffWithoutThem) {
 
 TEST(BoardView, ScenesSpeakToAnimatorsThroughATriggerSender) {
     SeenBoard board("r");
-    EntityView& piece = board.viewOf(0, 0);
+    EntityView& piece = board.viewAt(0, 0);
     auto& sender = piece.getViewTransform().add<AnimationTriggerSender>();
     sender.sendTrigger("tip");
     board.app.run(0.1f);

@@ -224,7 +224,7 @@ TEST_F(Aiming, EachBoosterIsPickedAimedAndCountedDown) {
         EXPECT_EQ(1, left(type));
         EXPECT_EQ("1", button(type).counter->text);
         EXPECT_EQ(moves, level.moves());
-        for (const Cell* one : level.board().getAllCells()) EXPECT_FALSE(one->view->isTinted());
+        for (const Cell* one : level.board().getAllCells()) EXPECT_FALSE(viewOf(*one)->isTinted());
     }
 }
 
@@ -240,8 +240,8 @@ TEST_F(Aiming, TheWaveKeepsPaceWithTrainAndFireworks) {
         SCOPED_TRACE(nameOf(one.type));
         pick(one.type);
         aim({3, 3});
-        EXPECT_TRUE(cell(4, 4).view->isTinted());
-        EXPECT_FALSE(cell(3, 3).view->isTinted() || cell(one.first.x, one.first.y).view->isTinted());
+        EXPECT_TRUE(viewOf(cell(4, 4))->isTinted());
+        EXPECT_FALSE(viewOf(cell(3, 3))->isTinted() || viewOf(cell(one.first.x, one.first.y))->isTinted());
         float first = 0, last = 0;
         const auto isHit = [&](GridPosition at) { return getBlockStatus(cell(at.x, at.y), BlockPurpose::MATCHING); };
         while (!last && level.now() < 60) {
@@ -251,11 +251,11 @@ TEST_F(Aiming, TheWaveKeepsPaceWithTrainAndFireworks) {
                 last = level.now() - start;
                 level.frame();
             } else
-                EXPECT_TRUE(cell(4, 4).view->isTinted());
+                EXPECT_TRUE(viewOf(cell(4, 4))->isTinted());
         }
         EXPECT_NEAR(one.firstHit, first, .035f);
         EXPECT_NEAR(one.lastHit, last, .035f);
-        EXPECT_FALSE(cell(4, 4).view->isTinted());
+        EXPECT_FALSE(viewOf(cell(4, 4))->isTinted());
         level.settle();
     }
 }

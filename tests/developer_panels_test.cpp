@@ -1,9 +1,9 @@
 // What the makers of the game can do in a level and on the map, and players can't.
 #include "app/registration.h"
 #include "board/engine/field_click_handler.h"
-#include "board/engine/level_history.h"
 #include "board/i_level_controller.h"
 #include "board/model/common_use_methods.h"
+#include "board/model/level_history.h"
 #include "board/model/level_model.h"
 #include "board/refill/algorithm_log.h"
 #include "board/specials/glider_helper.h"

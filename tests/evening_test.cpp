@@ -2,7 +2,7 @@
 // All that the player is promised is there, to the coin, and stays there when the program is killed at a bad moment.
 #include "app/automatic_player.h"
 #include "app/registration.h"
-#include "board/engine/level_history.h"
+#include "board/model/level_history.h"
 #include "core/application_constants.h"
 #include "core/config_provider.h"
 #include "core/economy_config.h"

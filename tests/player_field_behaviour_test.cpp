@@ -1,6 +1,6 @@
-#include "board/matching/combination.h"
 #include "board/matching/player_field_behaviour_manager.h"
 #include "board/model/board_text.h"
+#include "board/model/combination.h"
 #include "board/model/entity_pool.h"
 
 #include <gtest/gtest.h>

@@ -3,11 +3,11 @@
 #include "board/matching/combination_comparer.h"
 #include "board/matching/field_combination_searcher.h"
 #include "board/matching/match_searcher.h"
-#include "board/obstacles/ingredients_generator.h"
-#include "board/obstacles/refill_makers.h"
 #include "board/refill/algorithm_log.h"
 #include "board/refill/color_choose_helper.h"
 #include "board/refill/decision_maker.h"
+#include "board/refill/ingredients_generator.h"
+#include "board/refill/refill_makers.h"
 #include "board/view/cell_view.h"
 #include "board/view/entity_view.h"
 

@@ -115,8 +115,7 @@ TEST(Turn, TheStrongerOfTwoSpecialPiecesCoversTheOther) {
                                              {"G R", false}}) {
         auto game = play(row);
         game->frames(1);
-        const EntityView &moving = *game->cell({0, 0}).entity->viewComponent,
-                         &resting = *game->cell({1, 0}).entity->viewComponent;
+        const EntityView &moving = *viewOf(*game->cell({0, 0}).entity), &resting = *viewOf(*game->cell({1, 0}).entity);
         game->swap({0, 0}, {1, 0});
         game->frames(9);
         EXPECT_EQ(isMovingOnTop, moving.object().localScale().x > 1.5f) << row;

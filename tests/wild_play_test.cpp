@@ -81,7 +81,7 @@ TEST_P(WildPlay, ComesToRestWithEveryPieceInItsPlace) {
     for (const Cell* cell : game.model().getAllCells()) {
         if (!cell->entity) continue;
         EXPECT_TRUE(cell->entity->subtype || isCookie(*cell->entity)) << game.board();
-        const EntityView* view = cell->entity->viewComponent.get();
+        const EntityView* view = viewOf(*cell->entity);
         ASSERT_TRUE(view);
         EXPECT_EQ(&cell->view->object(), view->object().parent());
         EXPECT_NEAR(0, std::abs(view->object().localPosition().x) + std::abs(view->object().localPosition().y), 1e-4);

@@ -2,7 +2,7 @@
 
 #include "board/engine/swap_rules.h"
 #include "board/model/level_model.h"
-#include "board/obstacles/obstacle_rules.h"
+#include "board/model/obstacle_rules.h"
 
 #include <algorithm>
 

@@ -3,7 +3,7 @@
 #include "app/gallery/gallery.h"
 #include "app/gallery/player_gallery.h"
 #include "app/services_initializer.h"
-#include "board/engine/command.h"
+#include "board/command.h"
 #include "core/session.h"
 #include "engine/templates.h"
 

@@ -1,7 +1,7 @@
 // What every command, effect, booster and screen of a level holds on to.
 #pragma once
 
-#include "board/matching/combination.h"
+#include "board/model/combination.h"
 #include "board/model/types.h"
 #include "engine/event.h"
 #include "engine/object.h"

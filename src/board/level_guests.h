@@ -2,7 +2,7 @@
 // And what it tells the services that make special offers.
 #pragma once
 
-#include "board/engine/switch_history.h"
+#include "board/model/switch_history.h"
 #include "engine/event.h"
 
 #include <cstdint>

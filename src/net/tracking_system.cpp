@@ -1,6 +1,6 @@
 #include "net/tracking_system.h"
-#include "board/engine/level_history.h"
 #include "board/i_level_controller.h"
+#include "board/model/level_history.h"
 #include "core/analytics.h"
 #include "core/file_encryption.h"
 #include "core/player_data.h"

@@ -1,7 +1,7 @@
 #include "level_maker/compose.h"
 
+#include "board/model/obstacle_rules.h"
 #include "board/model/targets.h"
-#include "board/obstacles/obstacle_rules.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "board/obstacles/obstacle_rules.h"
+#include "board/model/obstacle_rules.h"
 #include "level_maker/compose.h"
 
 #include <algorithm>

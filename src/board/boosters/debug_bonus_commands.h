@@ -1,7 +1,7 @@
 // Developers put pieces on the board.
 #pragma once
 
-#include "board/engine/command.h"
+#include "board/command.h"
 
 class AddDebugBonusRandomlyCommand final : public Command<CommandTypes::ADD_DEBUG_BONUS_RANDOMLY> {
 public:

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "board/engine/command.h"
+#include "board/command.h"
 #include "board/refill/shuffler.h"
 
 class DiceCommand final : public Command<CommandTypes::USE_DICE> { // deals all loose gems anew

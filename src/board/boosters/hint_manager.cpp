@@ -1,6 +1,6 @@
 #include "board/boosters/hint_manager.h"
 
-#include "board/matching/combination.h"
+#include "board/model/combination.h"
 #include "board/view/entity_view.h"
 #include "board/view/hint_outline.h"
 
@@ -12,7 +12,7 @@ HintOutlineComponent* outline() {
 }
 
 void resetHintAtCell(const Cell* cell) {
-    if (!cell || !cell->entity || !cell->entity->viewComponent || !cell->entity->viewComponent->isPlayingTip()) return;
+    if (!cell || !cell->entity || !cell->entity->viewComponent || !viewOf(*cell->entity)->isPlayingTip()) return;
     cell->entity->resetAllAnimationStates();
     cell->entity->changeAnimatorState(EntityAnimationTypes::RESET_TIP);
 }

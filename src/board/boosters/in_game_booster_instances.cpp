@@ -17,7 +17,7 @@ namespace {
 
 void tintField(InGameBoosterTypes type, const Cell& aimed) {
     const auto swept = sweptCells(aimed, type == InGameBoosterTypes::TRAIN);
-    for (const Cell* cell : aimed.model->getAllCells()) cell->view->tintView(std::ranges::find(swept, cell) == swept.end());
+    for (const Cell* cell : aimed.model->getAllCells()) viewOf(*cell)->tintView(std::ranges::find(swept, cell) == swept.end());
     tintFieldForBooster(type, true);
 }
 

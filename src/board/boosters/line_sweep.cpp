@@ -3,7 +3,7 @@
 #include "board/boosters/use_hammer_command.h"
 #include "board/level_guests.h"
 #include "board/model/level_model.h"
-#include "board/obstacles/obstacles_helper.h"
+#include "board/model/obstacles_helper.h"
 #include "board/specials/bonus_activator.h"
 #include "board/view/animation_parameters.h"
 #include "board/view/cell_view.h"
@@ -125,6 +125,6 @@ void LineSweep::onDamageApplied(Cell& target) {
 void LineSweep::showRestOfBoard() {
     isUnderWay = false;
     for (const Cell* cell : controller.levelModel->getAllCells())
-        if (cell->view) cell->view->tintView(false);
+        if (cell->view) viewOf(*cell)->tintView(false);
     tintFieldForBooster(rules.type, false);
 }

@@ -2,7 +2,7 @@
 // with them and strikes each cell once.
 #pragma once
 
-#include "board/engine/command.h"
+#include "board/command.h"
 #include "board/matching/wave_damage_dealer.h"
 #include "core/sound_keys.h"
 

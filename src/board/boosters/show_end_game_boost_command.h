@@ -1,6 +1,6 @@
 #pragma once
 
-#include "board/engine/command.h"
+#include "board/command.h"
 
 class ShowEndGameBoostCommand final : public Command<CommandTypes::END_GAME_BOOSTS> { // what was bought with extra moves
 public:

@@ -1,7 +1,7 @@
 // Shows the move that the last search has found, in place of the hint before it.
 #pragma once
 
-#include "board/engine/command.h"
+#include "board/command.h"
 
 class ShowHintsCommand final : public Command<CommandTypes::SHOW_HINTS_COMMAND> {
 public:

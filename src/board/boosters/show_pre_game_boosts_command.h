@@ -1,6 +1,6 @@
 #pragma once
 
-#include "board/engine/command.h"
+#include "board/command.h"
 #include "board/model/cell_locks.h"
 #include "engine/routine.h"
 

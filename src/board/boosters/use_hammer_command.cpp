@@ -3,7 +3,7 @@
 #include "board/engine/command_flow_controller.h"
 #include "board/i_level_controller.h"
 #include "board/model/level_model.h"
-#include "board/obstacles/obstacles_helper.h"
+#include "board/model/obstacles_helper.h"
 #include "board/view/cell_view.h"
 
 #include <algorithm>
@@ -50,7 +50,7 @@ void UseHammerCommand::execute(Cell& target, Done done) {
         result.isSucess = true;
         target.tryToDamageByHammer(*hit);
         if (hit == HammerDamageType::BONUS) controller->commandFlowController->activateBonusByInGameBooster(target);
-        if (target.view) target.view->setDestroyEffectGem();
+        if (target.view) viewOf(target)->setDestroyEffectGem();
         ObstaclesHelper::tryToRemoveHiddenStatue(*controller->levelModel);
     }
     done(result);

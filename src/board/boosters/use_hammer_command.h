@@ -1,7 +1,7 @@
 // The mitten strikes one cell: it takes down the walls around it and one layer of what is there.
 #pragma once
 
-#include "board/engine/command.h"
+#include "board/command.h"
 
 #include <optional>
 #include <span>

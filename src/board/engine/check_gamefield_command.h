@@ -1,7 +1,7 @@
 // Looks at the end of every step whether the board has come to rest.
 #pragma once
 
-#include "board/engine/command.h"
+#include "board/command.h"
 
 class PCheckGamefieldStableAndFilledCommand final : public Command<CommandTypes::P_CHECK_GAMEFIELD_STABLE_AND_FILLED> {
 public:

@@ -1,9 +1,9 @@
 #include "board/engine/command_flow_controller.h"
 
-#include "board/engine/level_history.h"
 #include "board/engine/swap_rules.h"
 #include "board/i_level_controller.h"
 #include "board/level_guests.h"
+#include "board/model/level_history.h"
 #include "board/model/level_model.h"
 #include "board/specials/bonus_activator.h"
 #include "core/session.h"

@@ -1,7 +1,7 @@
 // Drives a level step by step: resolves a move until the board has settled, ends the turn, waits for the next move.
 #pragma once
 
-#include "board/engine/command.h"
+#include "board/command.h"
 #include "engine/event.h"
 #include "engine/ref.h"
 

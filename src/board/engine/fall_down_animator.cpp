@@ -49,7 +49,7 @@ void FallDownAnimatorComponent::animateFalling(const FallGameFieldVO& fall) {
         isTweenFalling = false;
         isTweenFalling.begin(FALLING_TIME);
         if (!record.entity->viewComponent) continue;
-        record.entity->viewComponent->stopMotion();
+        viewOf(*record.entity)->stopMotion();
         if (record.fallPath.back().isPortalEnter)
             fallThroughPortal(record, getViewPosition(*model->getCell(record.startFallPosition)), getViewPosition(target));
         else
@@ -58,7 +58,7 @@ void FallDownAnimatorComponent::animateFalling(const FallGameFieldVO& fall) {
 }
 
 void FallDownAnimatorComponent::fallToCell(const FallGameFieldVO::EntityPositionData& record, const Cell& target) const {
-    EntityView& view = *record.entity->viewComponent;
+    EntityView& view = *viewOf(*record.entity);
     const Vec3 cell = getViewPosition(target);
     Tween fall = moveTo(view.object(), cell + FALLING_SPAN, FALLING_TIME).ease(fallEasing(record));
     if (record.isEntityNew) {
@@ -75,7 +75,7 @@ void FallDownAnimatorComponent::fallToCell(const FallGameFieldVO::EntityPosition
 
 void FallDownAnimatorComponent::fallThroughPortal(const FallGameFieldVO::EntityPositionData& record, Vec3 inPortal,
                                                   Vec3 outPortal) {
-    EntityView& view = *record.entity->viewComponent;
+    EntityView& view = *viewOf(*record.entity);
     const auto leaveOverExit = [&view, outPortal] {
         view.changeAnimatorState(EntityAnimationTypes::PORTAL_OUT);
         view.object().setPosition(outPortal + PORTAL_INDENT);

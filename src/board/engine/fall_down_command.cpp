@@ -43,6 +43,6 @@ void PFallDownCommand::reparentFallEntities(const FallGameFieldVO& fall) {
         if (record.isEntityNew)
             record.entity->viewComponent->object().setPosition(getViewPosition(cell) + Vec3{0, getViewSize(cell)});
         else
-            record.entity->viewComponent->setEntityParent(cell.view->object());
+            viewOf(*record.entity)->setEntityParent(cell.view->object());
     }
 }

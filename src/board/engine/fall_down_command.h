@@ -1,11 +1,11 @@
 // One step of the fall: each piece moves by a cell at most, and new ones enter.
 #pragma once
 
-#include "board/engine/command.h"
+#include "board/command.h"
 #include "board/engine/fall_down_animator.h"
-#include "board/engine/fall_down_calculator.h"
-#include "board/engine/fall_down_decision.h"
 #include "board/obstacles/ingredients_fall_checker.h"
+#include "board/refill/fall_down_calculator.h"
+#include "board/refill/fall_down_decision.h"
 
 class PFallDownCommand final : public Command<CommandTypes::P_FALL_DOWN> {
 public:

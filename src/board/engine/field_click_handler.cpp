@@ -67,10 +67,10 @@ void FieldClickHandler::changeClickBlockingState(bool isBlocking) {
 
 void FieldClickHandler::setTouchedCellAsSelected(Cell& cell) {
     selectedCell = &cell;
-    if (cell.view) cell.view->setSelected(true);
+    if (cell.view) viewOf(cell)->setSelected(true);
 }
 
 void FieldClickHandler::deselectSelectedCell() {
-    if (selectedCell && selectedCell->view) selectedCell->view->setSelected(false);
+    if (selectedCell && selectedCell->view) viewOf(*selectedCell)->setSelected(false);
     selectedCell = nullptr;
 }

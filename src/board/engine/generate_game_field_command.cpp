@@ -1,9 +1,9 @@
 #include "board/engine/generate_game_field_command.h"
 
-#include "board/engine/level_history.h"
 #include "board/i_level_controller.h"
 #include "board/model/board_builder.h"
 #include "board/model/level_file.h"
+#include "board/model/level_history.h"
 #include "board/obstacles/ingredients_fall_checker.h"
 #include "board/view/level_view.h"
 #include "core/session.h"

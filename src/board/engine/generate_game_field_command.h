@@ -1,7 +1,7 @@
 // Sets the level's checked document up as a board, with its moves and goals and with all that is seen of it.
 #pragma once
 
-#include "board/engine/command.h"
+#include "board/command.h"
 
 class GenerateGameFieldCommand final : public Command<CommandTypes::GENERATE_GAME_FIELD> {
 public:

@@ -2,11 +2,11 @@
 
 #include "board/engine/field_click_handler.h"
 #include "board/engine/gamefield_locker.h"
-#include "board/engine/level_history.h"
 #include "board/i_level_controller.h"
 #include "board/level_guests.h"
 #include "board/model/entity_pool.h"
 #include "board/model/level_file.h"
+#include "board/model/level_history.h"
 #include "board/view/effect_creation_helper.h"
 #include "board/view/fly_targets_view.h"
 #include "board/view/resting_board.h"

@@ -1,8 +1,8 @@
 // One attempt at a level: all that a retry replaces. What outlives it stands in the level controller.
 #pragma once
 
+#include "board/command.h"
 #include "board/engine/cell_block_controller.h"
-#include "board/engine/command.h"
 #include "board/engine/command_flow_controller.h"
 #include "board/refill/decision_maker.h"
 #include "board/view/level_view.h"

@@ -1,7 +1,7 @@
 #include "board/engine/level_controller.h"
 
-#include "board/boosters/player_end_game_boosters.h"
 #include "board/engine/level_attempt.h"
+#include "board/engine/player_end_game_boosters.h"
 #include "board/engine/swap_rules.h"
 #include "board/level_guests.h"
 #include "board/model/level_file.h"

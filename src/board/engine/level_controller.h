@@ -4,8 +4,8 @@
 #include "board/engine/field_click_handler.h"
 #include "board/engine/gamefield_locker.h"
 #include "board/engine/level_exit_tracking_data.h"
-#include "board/engine/level_history.h"
 #include "board/i_level_controller.h"
+#include "board/model/level_history.h"
 #include "board/view/entity_views.h"
 
 class IWrongSwitchEffect;

@@ -1,7 +1,7 @@
 // Fetches the document of the level that the player has reached.
 #pragma once
 
-#include "board/engine/command.h"
+#include "board/command.h"
 
 class ParseLevelConfigCommand final : public Command<CommandTypes::PARSE_CONFIG> {
 public:

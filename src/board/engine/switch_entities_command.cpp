@@ -1,7 +1,7 @@
 #include "board/engine/switch_entities_command.h"
 
-#include "board/engine/level_history.h"
 #include "board/engine/swap_rules.h"
+#include "board/model/level_history.h"
 #include "board/view/cell_view.h"
 #include "board/view/entity_view.h"
 #include "board/view/switch_effects.h"
@@ -15,11 +15,11 @@ bool isBonusOn(const Cell& cell) { return isContainBonus(&cell); }
 void swapEntitiesInCells(Cell& first, Cell& second) { std::swap(first.entity, second.entity); }
 
 void setEntityParent(Cell& cell) {
-    if (cell.entity && cell.entity->viewComponent && cell.view) cell.entity->viewComponent->setEntityParent(cell.view->object());
+    if (cell.entity && cell.entity->viewComponent && cell.view) viewOf(*cell.entity)->setEntityParent(cell.view->object());
 }
 
 void stopAnimations(const Cell& cell) {
-    if (cell.entity && cell.entity->viewComponent) cell.entity->viewComponent->stopMotion();
+    if (cell.entity && cell.entity->viewComponent) viewOf(*cell.entity)->stopMotion();
 }
 
 Routine completeLater(float time, bool isMade, PSwitchEntitiesCommand::Done done) {

@@ -1,7 +1,7 @@
 // A move of the player: two pieces change places if something comes of it, or a special piece is fired by a tap.
 #pragma once
 
-#include "board/engine/command.h"
+#include "board/command.h"
 #include "board/matching/combination_comparer.h"
 #include "board/matching/field_combination_searcher.h"
 #include "board/obstacles/ingredients_fall_checker.h"

@@ -2,7 +2,7 @@
 
 #include "board/matching/combination_exploder.h"
 #include "board/model/entity_pool.h"
-#include "board/obstacles/obstacles_helper.h"
+#include "board/model/obstacles_helper.h"
 #include "core/game_parameters.h"
 #include "core/session.h"
 #include "core/sound_manager.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "board/component.h"
-#include "board/matching/combination.h"
+#include "board/model/combination.h"
 #include "board/view/convert_tween_handler.h"
 
 class CombinationConverter : public BaseComponent {

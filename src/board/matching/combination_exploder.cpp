@@ -1,7 +1,7 @@
 #include "board/matching/combination_exploder.h"
 
 #include "board/model/level_model.h"
-#include "board/obstacles/obstacles_helper.h"
+#include "board/model/obstacles_helper.h"
 
 #include <algorithm>
 

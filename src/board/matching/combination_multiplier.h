@@ -2,7 +2,7 @@
 // those that come out in the end.
 #pragma once
 
-#include "board/matching/combination.h"
+#include "board/model/combination.h"
 
 #include <vector>
 

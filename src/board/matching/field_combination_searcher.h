@@ -2,7 +2,7 @@
 #pragma once
 
 #include "board/component.h"
-#include "board/matching/combination.h"
+#include "board/model/combination.h"
 
 #include <cstdint>
 #include <span>

@@ -2,8 +2,8 @@
 #pragma once
 
 #include "board/component.h"
-#include "board/matching/combination.h"
 #include "board/matching/possible_patterns.h"
+#include "board/model/combination.h"
 
 #include <cstdint>
 #include <vector>

@@ -1,5 +1,5 @@
 #include "board/matching/player_field_behaviour_manager.h"
-#include "board/matching/combination.h"
+#include "board/model/combination.h"
 
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 // Looks for the player's next move on a settled board: the best one becomes the hint. Without any, the board is dead.
 #pragma once
 
-#include "board/engine/command.h"
+#include "board/command.h"
 #include "board/matching/match_searcher.h"
 
 // Unless it is to keep all combinations, those that share cells are thinned out.

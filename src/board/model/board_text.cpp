@@ -3,7 +3,7 @@
 #include "board/model/board_builder.h"
 #include "board/model/entity_pool.h"
 #include "board/model/level_model.h"
-#include "board/obstacles/obstacle_rules.h"
+#include "board/model/obstacle_rules.h"
 #include "engine/fail.h"
 
 #include <algorithm>

@@ -1,8 +1,7 @@
 #include "board/model/cell.h"
 
 #include "board/model/level_model.h"
-#include "board/obstacles/obstacle_rules.h"
-#include "board/view/cell_view.h"
+#include "board/model/obstacle_rules.h"
 
 #include <algorithm>
 #include <functional>

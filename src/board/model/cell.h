@@ -4,6 +4,7 @@
 #include "board/model/cell_locks.h"
 #include "board/model/entity.h"
 #include "board/model/modifier.h"
+#include "board/model/views.h"
 #include "engine/event.h"
 #include "engine/maths.h"
 
@@ -12,7 +13,6 @@
 #include <span>
 #include <vector>
 
-class CellView;
 class LevelModel;
 struct CellHit;
 
@@ -75,7 +75,7 @@ public:
     Event<void(Directions)> onDestroyedWall;
     Event<void(InGameBoosterTypes, Cell&)> sendForInGameBoosterUseCommnand;
 
-    Ref<CellView> view;
+    Ref<ICellView> view;
     ICellBlockController* cellBlockController = nullptr;
     LevelModel* model = nullptr;
 

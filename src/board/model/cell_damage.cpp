@@ -3,9 +3,7 @@
 
 #include "board/model/cell.h"
 #include "board/model/common_use_methods.h"
-#include "board/obstacles/obstacle_rules.h"
-#include "board/view/cell_view.h"
-#include "board/view/sound_helper.h"
+#include "board/model/obstacle_rules.h"
 
 using CommonUseMethods::isBomusExplosionType, CommonUseMethods::isSuperExplosion;
 
@@ -62,7 +60,7 @@ void Cell::hitEntity(EntityExplosionTypes type, bool asNeighbour) {
     if (!isHit) return;
     changeEntityHitPoints();
     damaged = true;
-    if (view && isGem(target) && isSuperExplosion(type)) view->gemWasBlasted();
+    if (view && isGem(target) && isSuperExplosion(type)) view->showGemBlasted();
     entityWasDamaged(target);
 }
 
@@ -94,7 +92,7 @@ void Cell::setModifierAsDamaged(CellModifierTypes type, int hp) {
     const bool isBroken = hp == 0;
     if (isBroken && type == CellModifierTypes::PIE) pieWasDestroyed(*this);
     if (isBroken && type == CellModifierTypes::BOTTLE) bottleWasDestroyed(*this);
-    if (view) isBroken ? SoundHelper::playDestroySound(type) : SoundHelper::playRemoveHPSound(type);
+    if (view) view->showObstacleHit(type, isBroken);
 
     const Counts counts = rulesOf(type).counts;
     if (counts == Counts::EACH_HIT || (counts == Counts::WHEN_GONE && isBroken)) {
@@ -112,7 +110,7 @@ bool Cell::changeEntityModifierHitPoints() {
         damageData.type = DamageType::ENTITY_MODIFIER;
         damageData.entityModifier = type;
     }
-    if (view) SoundHelper::playDestroySound(type);
+    if (view) view->showCoverHit(type);
     return hp <= 0;
 }
 
@@ -152,7 +150,7 @@ void Cell::setEntityAsDestroyed() {
         break;
     }
     report();
-    if (view) SoundHelper::playDestroyEntitySound(entity->entityType());
+    if (view) view->hearEntityDestroyed();
     entity->behaveComponent.isDestroyed = true;
 }
 

@@ -1,6 +1,5 @@
 #include "board/model/entity.h"
 
-#include "board/view/entity_view.h"
 #include "engine/services.h"
 
 #include <algorithm>

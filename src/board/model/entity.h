@@ -4,9 +4,7 @@
 
 #include "board/model/modifier.h"
 #include "board/model/types.h"
-#include "engine/ref.h"
-
-class EntityView;
+#include "board/model/views.h"
 
 // A state that ends by itself, in game time.
 class ForAWhile {
@@ -70,7 +68,7 @@ public:
     EntityBehaviourComponent behaveComponent;
     ModifiersPool modifiers{ModifiersPool::Of::ENTITY};
 
-    Ref<EntityView> viewComponent;
+    Ref<IEntityView> viewComponent;
     void changeAnimatorState(EntityAnimationTypes state); // kept until the piece is active; nothing without a view
     void resetAllAnimationStates();
     void entityWillAppear();

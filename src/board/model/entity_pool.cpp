@@ -1,8 +1,6 @@
 #include "board/model/entity_pool.h"
 
 #include "board/model/level_file.h"
-#include "board/view/cell_view.h"
-#include "board/view/entity_view.h"
 #include "core/game_parameters.h"
 #include "core/session.h"
 

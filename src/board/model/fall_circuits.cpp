@@ -1,6 +1,6 @@
 #include "board/model/fall_circuits.h"
 
-#include "board/obstacles/obstacle_rules.h"
+#include "board/model/obstacle_rules.h"
 
 #include <algorithm>
 

@@ -2,9 +2,8 @@
 
 #include "board/model/fall_circuits.h"
 #include "board/model/level_file.h"
-#include "board/obstacles/obstacle_rules.h"
-#include "board/view/entity_view.h"
-#include "board/view/obstacle_views.h"
+#include "board/model/obstacle_rules.h"
+#include "board/model/pictures.h"
 #include "engine/names.h"
 #include "engine/resources.h"
 
@@ -56,7 +55,7 @@ private:
         if (!picture && resources::areThere()) tell(record, "there is no picture of " + thing);
     }
     void needPicture(const std::string& record, EntityTypes piece, int number) {
-        needPicture(record, named(piece) + " " + text(number), EntityView::getSpriteView(static_cast<int>(piece), number));
+        needPicture(record, named(piece) + " " + text(number), pictureOfPiece(static_cast<int>(piece), number));
     }
     static std::string nameOfCell(GridPosition position) { return "cell " + text(position); }
     const LevelCell* cellAt(GridPosition position) const {
@@ -162,7 +161,7 @@ private:
         if (cell.compositeItem->size != statue.size) tell(name, "the hidden statue and its compositeItem differ in size");
         if (size.x < 1 || size.y < 1 || size.x > room.x || size.y > room.y)
             return tell(name, "the hidden statue doesn't lie on the board");
-        needPicture(name, "a hidden statue of " + text(size), HiddenStatueComponent::getSprite(statue));
+        needPicture(name, "a hidden statue of " + text(size), pictureOfStatue(statue));
         if (!hasStatueTarget()) return;
         if (statue.hp != 1) tell(name, "a hidden statue that is a goal has one hit point");
         const GridPosition last = cell.position + size - GridPosition{1, 1};

@@ -1,8 +1,6 @@
 #include "board/model/modifier.h"
 
-#include "board/obstacles/obstacle_rules.h"
-#include "board/view/modifier_view.h"
-#include "engine/object.h"
+#include "board/model/obstacle_rules.h"
 
 #include <algorithm>
 #include <bit>
@@ -39,15 +37,13 @@ bool Modifier::takeSlice(GemColors colour) {
     return true;
 }
 
-Modifier& ModifiersPool::add(Modifier modifier, Object* parent) {
+Modifier& ModifiersPool::add(Modifier modifier) {
     const auto layer = owner == Of::CELL ? rulesOf(modifier.cellModifierType()).layer : ModifierLayers::UNDEFINED;
     const auto below = std::ranges::count(modifiers, layer, &Modifier::modifierLayer);
     modifier.modifierLayer = layer;
     modifier.sortingOrder = getStartingSOByLayer(layer) + static_cast<int>(below);
 
-    Modifier& added = modifiers.emplace_back(std::move(modifier));
-    if (added.modifierView) placeModifierView(added, parent);
-    return added;
+    return modifiers.emplace_back(std::move(modifier));
 }
 
 const Modifier* ModifiersPool::getHigestModifier(std::span<const CellModifierTypes> exceptedTypes) const {
@@ -92,9 +88,9 @@ void ModifiersPool::setHp(ModifierType type, int hp) {
 
 void ModifiersPool::hit(std::vector<Modifier>::iterator modifier, int hp) {
     modifier->hp = hp;
-    if (modifier->modifierView) updateModifierAnimatorState(*modifier, true);
+    if (modifier->modifierView) modifier->modifierView->showHit(*modifier);
     if (hp > 0) return;
-    if (owner == Of::ENTITY && modifier->modifierView) leaveModifierViewOnCell(*modifier);
+    if (owner == Of::ENTITY && modifier->modifierView) modifier->modifierView->stayBehind();
     remove(modifier->type);
 }
 
@@ -102,7 +98,7 @@ void ModifiersPool::remove(ModifierType type) {
     const auto modifier = first(type);
     if (modifier == modifiers.end()) return;
     const bool goesAtOnce = owner == Of::CELL && rulesOf(modifier->cellModifierType()).leavesAtOnce;
-    if (modifier->modifierView) modifier->modifierView->destroy(goesAtOnce ? 0 : BASE_MODIFIER_DESTROY_TIME);
+    if (modifier->modifierView) modifier->modifierView->leave(goesAtOnce);
     modifiers.erase(modifier);
 }
 

@@ -2,13 +2,11 @@
 #pragma once
 
 #include "board/model/types.h"
-#include "engine/ref.h"
+#include "board/model/views.h"
 
 #include <optional>
 #include <span>
 #include <vector>
-
-class Object;
 
 struct SimpleVectorInt { // a position or a size as level files write it inside a modifier
     int x = 0, y = 0;
@@ -60,9 +58,9 @@ struct Modifier {
 
     // What play adds; the level file doesn't hold it.
     ModifierLayers modifierLayer = ModifierLayers::UNDEFINED;
-    int sortingOrder = 0;     // decides which modifier is the highest, with or without a view
-    std::uint8_t slices = 0;  // of a pie: one bit a colour, the lowest for red
-    Ref<Object> modifierView; // none on boards without a picture
+    int sortingOrder = 0;    // decides which modifier is the highest, with or without a view
+    std::uint8_t slices = 0; // of a pie: one bit a colour, the lowest for red
+    Ref<IModifierView> modifierView;
 
     void cutPie(int colorLimit); // a slice and a hit point for every colour of the level
     bool hasSlice(GemColors colour) const;
@@ -80,8 +78,7 @@ public:
     enum class Of { CELL, ENTITY };
     explicit ModifiersPool(Of owner) : owner(owner) {}
 
-    // Lays it above those already on its layer; a view, if it has one, moves under the parent.
-    Modifier& add(Modifier modifier, Object* parent = nullptr);
+    Modifier& add(Modifier modifier); // above those already on its layer
 
     Modifier* getHigestModifier(std::span<const CellModifierTypes> exceptedTypes = {});
     const Modifier* getHigestModifier(std::span<const CellModifierTypes> exceptedTypes = {}) const;

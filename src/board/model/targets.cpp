@@ -1,6 +1,6 @@
 #include "board/model/targets.h"
 
-#include "board/obstacles/obstacle_rules.h"
+#include "board/model/obstacle_rules.h"
 #include "core/session.h"
 #include "engine/names.h"
 #include "engine/resources.h"

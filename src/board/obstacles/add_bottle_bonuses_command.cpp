@@ -1,8 +1,8 @@
 #include "board/obstacles/add_bottle_bonuses_command.h"
 
-#include "board/engine/level_history.h"
 #include "board/i_level_controller.h"
 #include "board/model/entity_pool.h"
+#include "board/model/level_history.h"
 #include "board/refill/chance.h"
 #include "board/view/effect_creation_helper.h"
 #include "board/view/trail_effect.h"

@@ -1,7 +1,7 @@
 // What a broken bottle held flies out and turns plain pieces into special ones; with no such piece it waits for one.
 #pragma once
 
-#include "board/engine/command.h"
+#include "board/command.h"
 #include "board/model/cell_locks.h"
 
 class AddBottleBonusesCommand final : public Command<CommandTypes::ADD_BOTTLE_BONUSES> {

@@ -1,8 +1,8 @@
 #include "board/obstacles/add_wallpaper_command.h"
 
-#include "board/engine/level_history.h"
 #include "board/i_level_controller.h"
 #include "board/model/entity_pool.h"
+#include "board/model/level_history.h"
 #include "board/refill/chance.h"
 #include "board/view/cell_view.h"
 #include "core/sound_manager.h"
@@ -24,7 +24,7 @@ void cover(Cell& cell, EntityCreatorAndPool& pieces) {
     Entity* piece = std::exchange(cell.entity, nullptr);
     const GridPosition side = findSide(cell);
     Modifier& wallpaper = cell.modifiers.add(Modifier(WALLPAPER));
-    if (cell.view) cell.view->showAddedModifier(wallpaper, side, piece);
+    if (cell.view) viewOf(cell)->showAddedModifier(wallpaper, side, piece);
     if (piece) pieces.destroyEntity(*piece);
     SoundManager::play(SoundKeys::WALLPAPER_ACTION);
 }

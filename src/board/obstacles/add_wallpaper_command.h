@@ -1,7 +1,7 @@
 // Wallpaper that a whole move left alone grows by a cell, and its goal with it.
 #pragma once
 
-#include "board/engine/command.h"
+#include "board/command.h"
 
 class PAddWallpaperCommand final : public Command<CommandTypes::P_ADD_WALLPAPER> {
 public:

@@ -1,7 +1,7 @@
 #include "board/obstacles/pie_destroy_command.h"
 
 #include "board/matching/wave_damage_dealer.h"
-#include "board/obstacles/obstacles_helper.h"
+#include "board/model/obstacles_helper.h"
 #include "board/refill/predictors.h"
 #include "board/specials/bonus_activator.h"
 #include "board/view/game_field_effect.h"

@@ -2,7 +2,7 @@
 // meets and leaves no wall.
 #pragma once
 
-#include "board/engine/command.h"
+#include "board/command.h"
 #include "board/model/cell_locks.h"
 #include "engine/routine.h"
 

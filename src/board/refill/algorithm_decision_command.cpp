@@ -1,7 +1,7 @@
 #include "board/refill/algorithm_decision_command.h"
 
-#include "board/engine/level_history.h"
 #include "board/model/entity_pool.h"
+#include "board/model/level_history.h"
 #include "board/refill/decision_maker.h"
 
 namespace {

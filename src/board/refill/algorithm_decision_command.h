@@ -2,13 +2,13 @@
 // lands, queues them by column, and puts the board back.
 #pragma once
 
-#include "board/engine/command.h"
-#include "board/engine/fall_down_calculator.h"
-#include "board/engine/fall_down_decision.h"
-#include "board/obstacles/ingredients_generator.h"
-#include "board/obstacles/refill_makers.h"
+#include "board/command.h"
 #include "board/refill/cascade_foresight.h"
+#include "board/refill/fall_down_calculator.h"
+#include "board/refill/fall_down_decision.h"
 #include "board/refill/foreman.h"
+#include "board/refill/ingredients_generator.h"
+#include "board/refill/refill_makers.h"
 
 class PAlgorithmDecisionProcessCommand final : public Command<CommandTypes::P_PROCESS_ALGORITHM> {
 public:

@@ -1,7 +1,7 @@
 // What the refill tells developers about its choices, as long as they have switched it on.
 #pragma once
 
-#include "board/matching/combination.h"
+#include "board/model/combination.h"
 #include "board/refill/combination_choice.h"
 #include "board/refill/move_data.h"
 

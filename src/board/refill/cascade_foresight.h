@@ -2,9 +2,9 @@
 // could match by itself.
 #pragma once
 
-#include "board/engine/fall_down_calculator.h"
 #include "board/matching/combination_comparer.h"
 #include "board/matching/field_combination_searcher.h"
+#include "board/refill/fall_down_calculator.h"
 #include "board/refill/move_data.h"
 
 class CascadeForesight : public BaseComponent {

@@ -1,6 +1,6 @@
 #include "board/refill/field_worth.h"
 
-#include "board/matching/combination.h"
+#include "board/model/combination.h"
 #include "board/refill/combination_choice.h"
 
 #include <algorithm>

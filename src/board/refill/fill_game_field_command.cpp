@@ -1,7 +1,7 @@
 #include "board/refill/fill_game_field_command.h"
 
-#include "board/engine/level_history.h"
-#include "board/obstacles/obstacle_rules.h"
+#include "board/model/level_history.h"
+#include "board/model/obstacle_rules.h"
 #include "board/refill/foreman.h"
 #include "board/refill/remnants_filler.h"
 

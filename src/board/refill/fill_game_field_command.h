@@ -1,7 +1,7 @@
 // Prepares the board of a new attempt: its goals counted, its free cells filled, no match ready and some moves to make.
 #pragma once
 
-#include "board/engine/command.h"
+#include "board/command.h"
 
 class FillGameFieldCommand final : public Command<CommandTypes::FILL_GAME_FIELD> {
 public:

@@ -1,6 +1,6 @@
 #include "board/refill/foreman.h"
 
-#include "board/engine/level_history.h"
+#include "board/model/level_history.h"
 #include "board/refill/chance.h"
 #include "board/refill/decision_maker.h"
 

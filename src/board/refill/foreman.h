@@ -1,7 +1,7 @@
 // Runs one refill: sets the budget, chooses the worker, hands on the record.
 #pragma once
 
-#include "board/engine/fall_game_field.h"
+#include "board/refill/fall_game_field.h"
 #include "board/refill/workers.h"
 
 class GFF_Foreman : public BaseComponent {

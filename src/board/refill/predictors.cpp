@@ -1,7 +1,7 @@
 #include "board/refill/predictors.h"
 
 #include "board/model/level_model.h"
-#include "board/obstacles/obstacle_rules.h"
+#include "board/model/obstacle_rules.h"
 
 #include <algorithm>
 

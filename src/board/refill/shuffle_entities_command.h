@@ -1,7 +1,7 @@
 // Reshuffles a board without a move. The level's panel tells the player and sets the pace.
 #pragma once
 
-#include "board/engine/command.h"
+#include "board/command.h"
 #include "board/refill/shuffler.h"
 
 class ShuffleEntitiesCommand final : public Command<CommandTypes::SHUFFLE_ENTITIES>, public Tracked {

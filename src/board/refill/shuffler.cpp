@@ -1,7 +1,7 @@
 #include "board/refill/shuffler.h"
 
 #include "board/model/common_use_methods.h"
-#include "board/obstacles/obstacle_rules.h"
+#include "board/model/obstacle_rules.h"
 #include "board/view/animation_parameters.h"
 #include "board/view/cell_view.h"
 #include "board/view/entity_view.h"
@@ -131,7 +131,7 @@ Routine GFF_Shuffler::fly(std::function<void(bool)> landed, bool isSucess) {
     co_await seconds(AnimationParameters::SHUFFLE_ANIM_TIME);
     for (Cell* cell : filledCells) {
         if (cell->entity && cell->entity->viewComponent && cell->view) {
-            cell->entity->viewComponent->setEntityParent(cell->view->object());
+            viewOf(*cell->entity)->setEntityParent(cell->view->object());
             cell->entity->viewComponent->object().setLocalPosition({});
         }
         unblockCell(*cell, blockInitiator, BlockPurpose::ALL);

@@ -1,7 +1,7 @@
 #include "board/specials/bomb_behaviour.h"
 
 #include "board/matching/explosion_types.h"
-#include "board/obstacles/obstacles_helper.h"
+#include "board/model/obstacles_helper.h"
 #include "board/refill/predictors.h"
 #include "board/specials/bonus_controllers.h"
 #include "board/view/sound_helper.h"

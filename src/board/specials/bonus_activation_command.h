@@ -1,7 +1,7 @@
 // What the player's move sets off: the special piece that was swapped or tapped, or two of them made into one.
 #pragma once
 
-#include "board/engine/command.h"
+#include "board/command.h"
 
 class BonusActivationCommand final : public Command<CommandTypes::P_BONUS_ACTIVATION> {
 public:

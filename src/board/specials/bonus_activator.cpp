@@ -20,6 +20,6 @@ void BonusActivator::strike(Cell& target, EntityExplosionTypes type) {
 
 void BonusActivator::hitDirectly(Cell& target, EntityExplosionTypes type) {
     target.tryToDamage(GemColors::NONE, type, false);
-    if (target.view) target.view->setDestroyEffectGem();
+    if (target.view) viewOf(target)->setDestroyEffectGem();
     target.model->removeDestroyedEnities();
 }

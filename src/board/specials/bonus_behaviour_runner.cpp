@@ -1,6 +1,6 @@
 #include "board/specials/bonus_behaviour_runner.h"
 
-#include "board/engine/level_history.h"
+#include "board/model/level_history.h"
 #include "board/specials/bomb_behaviour.h"
 #include "board/specials/bonus_controllers.h"
 #include "board/specials/glider_behaviour.h"

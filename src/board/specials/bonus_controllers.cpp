@@ -69,7 +69,7 @@ Routine showBeam(const Cell* rainbow, Cell* target) {
     });
     head->destroy(Times::RAINBOW_BEAM_STAY_ON_ENTITY_TIME - delay);
     if (isFreeGem(*target) && target->entity->viewComponent)
-        target->entity->viewComponent->setRendererLayer(Layer::MIDDLE); // it will go: it comes out of the dark
+        viewOf(*target->entity)->setRendererLayer(Layer::MIDDLE); // it will go: it comes out of the dark
     playGameFieldEffect(*target, "rainbow_gem_blast_effect",
                         Times::RAINBOW_BEAM_STAY_ON_ENTITY_TIME - delay + Times::RAINBOW_BLAST_ADDITIONAL_DELAY, line.colour);
 }
@@ -89,8 +89,8 @@ void showArmed(const Cell& cell) {
     const bool isBomb = cell.entity->bonusType() == BonusTypes::BOMB;
     playGameFieldEffect(cell, isBomb ? "bomb_armed_effect" : "bonus_armed_effect", ARMED_EFFECT_LIFETIME);
     if (!cell.entity->viewComponent) return;
-    cell.entity->viewComponent->setRendererLayer(Layer::MIDDLE); // before its own light, which would hide it
-    Object& view = cell.entity->viewComponent->getViewTransform();
+    viewOf(*cell.entity)->setRendererLayer(Layer::MIDDLE); // before its own light, which would hide it
+    Object& view = viewOf(*cell.entity)->getViewTransform();
     const auto swell = [&view](Vec3 scale, TouchSoundKeys sound) {
         SoundManager::play(sound);
         scaleTo(view, scale, ARMED_TIME).ease(Easing::OUT_SINE);

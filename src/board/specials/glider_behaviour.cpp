@@ -1,6 +1,6 @@
 #include "board/specials/glider_behaviour.h"
 
-#include "board/obstacles/obstacles_helper.h"
+#include "board/model/obstacles_helper.h"
 #include "board/refill/predictors.h"
 #include "board/specials/bonus_activator.h"
 #include "board/specials/glider_cargo.h"

@@ -1,7 +1,7 @@
 #include "board/specials/glider_cargo.h"
 
 #include "board/matching/wave_damage_dealer.h"
-#include "board/obstacles/obstacles_helper.h"
+#include "board/model/obstacles_helper.h"
 #include "board/refill/predictors.h"
 #include "board/specials/bonus_controllers.h"
 #include "board/view/shake_effect.h"

@@ -70,7 +70,7 @@ Routine fly(ILevelController* controller, const Cell* cell, Cell* target, Double
     const Vec3 start = getViewPosition(*cell);
     Object& glider = addToBoard(*controller, lookWith(cargo), start);
     Object& shadow = addToBoard(*controller, "glider_shadow", start + SHADOW);
-    if (target->view) target->view->showGliderTargetEffect();
+    if (target->view) viewOf(*target)->showGliderTargetEffect();
 
     if (cell == target)
         co_await seconds(GLIDER_LAUNCH_DELAY);
@@ -88,7 +88,7 @@ Routine fly(ILevelController* controller, const Cell* cell, Cell* target, Double
     for (Particles* trail : glider.findAll<Particles>()) trail->rate = 0;
     glider.destroy(TRAIL_LIFE);
     playGameFieldEffect(*target, "glider_blast_effect", AnimationParameters::BLAST_EFFECT_LIFETIME);
-    if (target->view) target->view->hideGliderTargetEffect();
+    if (target->view) viewOf(*target)->hideGliderTargetEffect();
     onComplete();
 }
 

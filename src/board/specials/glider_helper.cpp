@@ -1,7 +1,7 @@
 #include "board/specials/glider_helper.h"
 
 #include "board/model/level_model.h"
-#include "board/obstacles/obstacle_rules.h"
+#include "board/model/obstacle_rules.h"
 #include "engine/services.h"
 
 #include <algorithm>

@@ -1,8 +1,8 @@
 #include "board/specials/rainbow_behaviour.h"
 
-#include "board/engine/level_history.h"
 #include "board/model/entity_pool.h"
-#include "board/obstacles/obstacles_helper.h"
+#include "board/model/level_history.h"
+#include "board/model/obstacles_helper.h"
 #include "board/refill/predictors.h"
 #include "board/specials/bonus_controllers.h"
 #include "board/view/cell_view.h"
@@ -70,7 +70,7 @@ void RainbowBehaviour::land() {
 // What stands beside a gem feels it go, as in a match.
 void RainbowBehaviour::damage(Cell& target) const {
     target.tryToDamage(GemColors::NONE, EntityExplosionTypes::RAINBOW, false);
-    if (target.view) target.view->setDestroyEffectGem();
+    if (target.view) viewOf(target)->setDestroyEffectGem();
     if (!isDestroyed(target.entity)) return;
     for (Cell* neighbour : openNeighbours(target))
         neighbour->tryToDamage(target.entity->gemColor(), EntityExplosionTypes::RAINBOW_GEM, true);

@@ -1,6 +1,6 @@
 #include "board/specials/rainbow_rainbow_behaviour.h"
 
-#include "board/obstacles/obstacles_helper.h"
+#include "board/model/obstacles_helper.h"
 #include "board/refill/predictors.h"
 #include "board/specials/bonus_controllers.h"
 #include "core/sound_manager.h"

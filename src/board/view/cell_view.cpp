@@ -1,7 +1,8 @@
 #include "board/view/cell_view.h"
 
-#include "board/model/cell.h"
+#include "board/model/pictures.h"
 #include "board/view/entity_view.h"
+#include "board/view/game_field_effect.h"
 #include "board/view/gem_colours.h"
 #include "board/view/modifier_view.h"
 #include "board/view/sound_helper.h"
@@ -20,8 +21,8 @@ namespace {
 
 const std::string CELLS = "View/Textures/GameField/Cells/", CONTROLLERS = "View/Animation/Controllers/";
 constexpr float LIGHT_BACK_ALPHA = 0.6666667f;
-constexpr float DAMAGE_EFFECT_TIME = 1, UNROLL_TIME = .35f; // seconds
-constexpr float LEANING = 0.14f;                            // share of the way to the middle of a match
+constexpr float DAMAGE_EFFECT_TIME = 1, UNROLL_TIME = .35f, KEY_LIFETIME = .5f; // seconds
+constexpr float LEANING = 0.14f;                                                // share of the way to the middle of a match
 constexpr float TINT_ALPHA = .61f, TINT_TIME = .15f;
 constexpr Tones COOKIE_TONES{{0.84f, 0.56f, 0.28f}, {0.95f, 0.74f, 0.46f}}, PAPER_TONES{{0.96f, 0.89f, 0.75f}, {1, 0.96f, 0.89f}};
 
@@ -81,7 +82,7 @@ void CellView::addModifierView(Modifier& modifier) {
 
     Object* view = makeModifierView(modifier);
     if (!view) return;
-    modifier.modifierView = view;
+    modifier.modifierView = &view->add<ModifierView>();
     if (modifier.portalData && !modifier.portalData->isInType) view->setLocalAngles({0, 0, 180});
     if (!modifier.bottleDrops.empty())
         if (auto* animator = view->get<Animator>())
@@ -92,14 +93,13 @@ void CellView::addModifierView(Modifier& modifier) {
 void CellView::showAddedModifier(Modifier& modifier, GridPosition side, const Entity* covered) {
     addModifierView(modifier);
     if (!modifier.modifierView) return;
-    Object& view = *modifier.modifierView;
+    Object& view = modifier.modifierView->object();
     view.setLocalPosition(toWorld(side) * .5f);
     view.setLocalScale({side.x ? 0.f : 1.f, side.y ? 0.f : 1.f, 1});
     moveLocalTo(view, {}, UNROLL_TIME).ease(Easing::IN_OUT_SINE);
     scaleTo(view, 1, UNROLL_TIME).ease(Easing::IN_OUT_SINE);
     if (covered)
-        addPicture("Covered", EntityView::getSpriteView(covered->type, covered->subtype), Layer::DEFAULT,
-                   EntityView::SORTING_ORDER)
+        addPicture("Covered", pictureOfPiece(covered->type, covered->subtype), Layer::DEFAULT, EntityView::SORTING_ORDER)
             .object()
             .destroy(UNROLL_TIME);
 }
@@ -134,7 +134,7 @@ void CellView::highlight() {
 void CellView::showInPlaceOfPiece(Object& remains) {
     const Entity& piece = *cell->entity;
     remains.setActive(false);
-    for (Particles* part : remains.findAll<Particles>()) part->picture = EntityView::getSpriteView(piece.type, piece.subtype);
+    for (Particles* part : remains.findAll<Particles>()) part->picture = pictureOfPiece(piece.type, piece.subtype);
     if (piece.viewComponent) remains.setPosition(piece.viewComponent->object().position());
     remains.setActive(true);
 }
@@ -178,8 +178,8 @@ void CellView::showDamageEntityEffect() {
 
 void CellView::changeCellsEntityHP() {
     const Entity& entity = *cell->entity;
-    const Picture* left = EntityView::getSpriteView(entity.type, entity.hp()); // none for the last bite: it bursts as it was
-    if (left && entity.viewComponent) entity.viewComponent->setRendererSprite(left);
+    const Picture* left = pictureOfPiece(entity.type, entity.hp()); // none for the last bite: it bursts as it was
+    if (EntityView* view = viewOf(entity); left && view) view->setRendererSprite(left);
     SoundHelper::playDestroyEntitySound(entity.entityType());
     entityLostHitPoint(*cell);
 }
@@ -190,3 +190,10 @@ void CellView::showWallDestroyed(Directions side) {
     SoundManager::play(SoundKeys::WALL_DESTROY);
     wall->object().setActive(false);
 }
+
+void CellView::showObstacleHit(CellModifierTypes type, bool isBroken) {
+    isBroken ? SoundHelper::playDestroySound(type) : SoundHelper::playRemoveHPSound(type);
+}
+void CellView::showCoverHit(EntityModifierTypes type) { SoundHelper::playDestroySound(type); }
+void CellView::hearEntityDestroyed() { SoundHelper::playDestroyEntitySound(cell->entity->entityType()); }
+void CellView::showKeyTurning() { playGameFieldEffect(*cell, "key_turns", KEY_LIFETIME); }

@@ -1,18 +1,15 @@
 // A cell as it is seen: floor, frame, walls and what lies on it, with the effects and sounds that damage sets off.
 #pragma once
 
-#include "board/model/types.h"
+#include "board/model/cell.h"
 #include "engine/drawing.h"
 #include "engine/event.h"
 
 #include <array>
 
-class Cell;
-class Entity;
-struct Modifier;
 template <class T> class Description;
 
-class CellView : public Component {
+class CellView final : public ICellView {
 public:
     static constexpr int DEFAULT_SORTING_ORDER = 0, LIGHT_BACK_SORTING_ORDER = 1, BORDER_SORTING_ORDER = 9,
                          WALL_SORTING_ORDER = 15;
@@ -23,21 +20,26 @@ public:
     // One that has grown there in play: it unrolls from that side over the piece, which the board has lost already.
     void showAddedModifier(Modifier& modifier, GridPosition side, const Entity* covered);
     void updateModifierPoolAnimatorStates();
-    float size() const; // the board's pitch
+    float size() const override;
 
     void setSelected(bool isSelected);
     void tintView(bool isTinted); // while a booster sweeps others
     bool isTinted() const { return isTintShown; }
     void showGliderTargetEffect();
     void hideGliderTargetEffect();
-    void highlight(); // only from rest
+    void highlight() override; // only from rest
 
     void setDestroyEffectGem();     // the piece goes to pieces
     void drawTogether(Vec3 middle); // as part of a match: it glows, leans towards that middle, and only then bursts
     void leaveWhole();              // it flies away: nothing of it bursts here
-    void showDamageEntityEffect();
-    void changeCellsEntityHP(); // the cookie shows what is left of it
-    void showWallDestroyed(Directions side);
+    void showDamageEntityEffect() override;
+    void hearEntityDestroyed() override;
+    void changeCellsEntityHP() override;
+    void showGemBlasted() override { gemWasBlasted(); }
+    void showWallDestroyed(Directions side) override;
+    void showObstacleHit(CellModifierTypes type, bool isBroken) override;
+    void showCoverHit(EntityModifierTypes type) override;
+    void showKeyTurning() override;
 
     Event<void(Cell&)> entityLostHitPoint; // an effect is played for it
     Event<void()> gemWasBlasted;           // and for this a sound
@@ -63,3 +65,5 @@ private:
     Ref<Object> gemDestroySprite, gemOfMatch; // they look like the piece, which is gone already
     double burstBegan = -1;
 };
+
+inline CellView* viewOf(const Cell& cell) { return static_cast<CellView*>(cell.view.get()); } // none on a board that isn't seen

@@ -1,6 +1,7 @@
 #include "board/view/convert_tween_handler.h"
 
 #include "board/model/cell.h"
+#include "board/model/pictures.h"
 #include "board/view/cell_view.h"
 #include "board/view/entity_view.h"
 #include "engine/tween.h"
@@ -32,7 +33,7 @@ void ConvertTweenHandler::startConvertFlying(const Cell& cellAsTarget, std::span
     const Vec3 target = getViewPosition(cellAsTarget);
     for (const Cell* cell : cellsForConvertation) {
         const Entity& piece = *cell->entity;
-        const Picture* picture = EntityView::getSpriteView(static_cast<int>(EntityTypes::GEM), isGem(piece) ? piece.subtype : 0);
+        const Picture* picture = pictureOfPiece(static_cast<int>(EntityTypes::GEM), isGem(piece) ? piece.subtype : 0);
         const FakeGem* fake = picture ? takeFakeGem() : nullptr;
         if (!fake) continue;
         fake->picture->picture = fake->light->picture = picture;

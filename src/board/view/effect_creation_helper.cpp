@@ -47,8 +47,8 @@ void EffectCreationHelper::watch(LevelModel& board) {
     for (Cell* cell : board.getAllCells()) {
         cell->onDestroyedWall.add(this, [cell](Directions side) { playWallDestroyEffect(*cell, side); });
         if (!cell->view) continue;
-        cell->view->entityLostHitPoint.add(this, &EffectCreationHelper::createAndPlayEntityDestroyEffect);
-        cell->view->gemWasBlasted.add(this, &EffectCreationHelper::soundDestroyedGem);
+        viewOf(*cell)->entityLostHitPoint.add(this, &EffectCreationHelper::createAndPlayEntityDestroyEffect);
+        viewOf(*cell)->gemWasBlasted.add(this, &EffectCreationHelper::soundDestroyedGem);
     }
 }
 
@@ -60,7 +60,7 @@ void EffectCreationHelper::createAndPlayEntityDestroyEffect(Cell& cell) const {
                             COOKIE_EFFECT_LIFETIME);
     if (isCurrentBonus(*cell.entity, BonusTypes::RAINBOW)) {
         cell.entity->changeAnimatorState(EntityAnimationTypes::DESTROY);
-        if (const auto& view = cell.entity->viewComponent) { // above its own beams
+        if (EntityView* view = viewOf(*cell.entity)) { // above its own beams
             view->setRendererLayer(Layer::MIDDLE);
             view->setRendererSortLayer(AnimationParameters::RAINBOW_EFFECT_ENTITY_SO);
         }

@@ -1,6 +1,6 @@
 #include "board/view/entity_view.h"
 
-#include "board/model/entity.h"
+#include "board/model/pictures.h"
 #include "board/view/animation_parameters.h"
 #include "board/view/modifier_view.h"
 #include "engine/animator.h"
@@ -37,10 +37,6 @@ float swipeAngle(Directions direction) { // radians
 
 }
 
-const Picture* EntityView::getSpriteView(int type, int number) {
-    return resources::picture("View/Textures/GameField/Entities/entity_" + std::to_string(type) + std::to_string(number));
-}
-
 void EntityView::build() {
     if (view) return;
     view = &Object::create("EntityView", &object());
@@ -57,7 +53,7 @@ void EntityView::show(Entity& shown) {
     setRaised(false);
     setRendererSortLayer(SORTING_ORDER);
     setRendererLayer(Layer::DEFAULT);
-    setRendererSprite(getSpriteView(shown.type, shown.is(EntityTypes::COOKIE) ? shown.hp() : shown.subtype));
+    setRendererSprite(pictureOfPiece(shown.type, shown.is(EntityTypes::COOKIE) ? shown.hp() : shown.subtype));
     updateAnimatorController();
     changeStateOfSwipeEffect(false);
     shine(0);

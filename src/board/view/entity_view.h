@@ -2,23 +2,22 @@
 // animator's clips move.
 #pragma once
 
-#include "board/model/types.h"
+#include "board/model/entity.h"
 #include "engine/drawing.h"
 #include "engine/tween.h"
 
 #include <optional>
 
 class Animator;
-class Entity;
 template <class T> class Description;
 
-class EntityView : public Component {
+class EntityView final : public IEntityView {
 public:
     static constexpr int SORTING_ORDER = 3;
 
     void show(Entity& entity);            // a piece of any kind, as it is now
     void setEntityParent(Object& parent); // keeps its place in the world
-    void resetScale();
+    void resetScale() override;
     void comeOut(float edge);    // from behind it, a height in the world: what is above isn't seen yet
     void hideFor(float seconds); // with all that hangs on it; what it is told meanwhile waits
     void stopMotion();           // leaves it where it is, whole, upright and in its usual order
@@ -33,17 +32,14 @@ public:
     void setRendererLayer(Layer layer);
     void setRaised(bool isRaised); // just in front of its neighbours
 
-    // A request waits for the end of the step; one made while the piece is put away, until it is back.
-    void changeAnimatorState(EntityAnimationTypes state);
-    void changeAnimatorState(int hp);
-    void resetAllAnimationStates();
-    void entityWillAppear();
+    void changeAnimatorState(EntityAnimationTypes state) override;
+    void changeAnimatorState(int hp) override;
+    void resetAllAnimationStates() override;
+    void entityWillAppear() override;
     bool isInAnimatorState(std::string_view state) const;
     bool isPlayingTip() const;
 
     void changeStateOfSwipeEffect(bool isShown, Directions direction = Directions::DOWN);
-
-    static const Picture* getSpriteView(int type, int number);
 
 protected:
     void enabled() override;
@@ -65,3 +61,5 @@ private:
     bool isRaised = false;
     std::optional<EntityAnimationTypes> deferred;
 };
+
+inline EntityView* viewOf(const Entity& entity) { return static_cast<EntityView*>(entity.viewComponent.get()); } // may be none

@@ -28,8 +28,8 @@ EntityView& EntityViews::take() {
     return Object::create("Entity", entitiesParentObj.get()).add<EntityView>();
 }
 
-EntityView& EntityViews::viewOf(Entity& entity) {
-    if (entity.viewComponent) return *entity.viewComponent;
+EntityView& EntityViews::viewFor(Entity& entity) {
+    if (EntityView* known = viewOf(entity)) return *known;
     EntityView& view = take();
     view.show(entity);
     view.changeAnimatorState(EntityAnimationTypes::APPEAR);
@@ -39,25 +39,27 @@ EntityView& EntityViews::viewOf(Entity& entity) {
 
 void EntityViews::attach(Entity& entity, Cell& cell) {
     if (!cell.view) return;
-    EntityView& view = viewOf(entity);
+    EntityView& view = viewFor(entity);
     view.setEntityParent(cell.view->object());
     view.object().setLocalPosition({});
 }
 
 void EntityViews::refresh(Entity& entity) {
-    if (entity.viewComponent) entity.viewComponent->show(entity);
+    if (EntityView* view = viewOf(entity)) view->show(entity);
 }
 
 void EntityViews::addModifierView(Entity& entity, Modifier& modifier) {
     if (!entity.viewComponent || modifier.modifierView) return;
     const std::string name = lowerCase(std::string(nameOf(modifier.entityModifierType())));
-    modifier.modifierView = instantiate("Prefabs/GameScene/Entities/Modifiers/" + name);
-    if (modifier.modifierView) placeModifierView(modifier, &entity.viewComponent->object());
+    Object* view = instantiate("Prefabs/GameScene/Entities/Modifiers/" + name);
+    if (!view) return;
+    modifier.modifierView = &view->add<ModifierView>();
+    placeModifierView(modifier, &entity.viewComponent->object());
 }
 
 void EntityViews::detach(Entity& entity) {
     if (!entity.viewComponent) return;
-    EntityView& view = *entity.viewComponent;
+    EntityView& view = *viewOf(entity);
     entity.viewComponent = nullptr;
     view.getViewTransform().stopTweens(); // it is hidden no longer
     view.getViewTransform().setLocalScale({1, 1, 1});
@@ -73,7 +75,7 @@ void EntityViews::detach(Entity& entity) {
 
 void EntityViews::showBonusAppearEffect(Cell& cell, float delay) {
     if (!cell.entity->viewComponent) return;
-    if (delay > 0) cell.entity->viewComponent->hideFor(delay);
+    if (delay > 0) viewOf(*cell.entity)->hideFor(delay);
     cell.entity->viewComponent->entityWillAppear();
     const bool isRainbow = isCurrentBonus(*cell.entity, BonusTypes::RAINBOW);
     bonusAppears(cell, isRainbow ? BonusTypes::RAINBOW : BonusTypes::NONE);

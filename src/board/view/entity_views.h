@@ -21,7 +21,7 @@ public:
 
 private:
     EntityView& take();
-    EntityView& viewOf(Entity& entity); // a new one appears as soon as it stands somewhere
+    EntityView& viewFor(Entity& entity); // a new one appears as soon as it stands somewhere
 
     Ref<Object> entitiesParentObj; // inactive, so that those who wait in it are too
     std::vector<Ref<EntityView>> free;

@@ -1,5 +1,6 @@
 #include "board/view/fly_targets_view.h"
 
+#include "board/model/pictures.h"
 #include "board/view/bezier.h"
 #include "board/view/coin_flights.h"
 #include "board/view/entity_view.h"
@@ -88,7 +89,7 @@ void FlyTargetsView::showMoreMoves(const Cell& cell) {
     constexpr int ORDER = 10;
     Object& piece = Object::create("MoreMoves", &object());
     auto& sprite = piece.add<Sprite>();
-    sprite.picture = EntityView::getSpriteView(cell.entity->type, cell.entity->subtype);
+    sprite.picture = pictureOfPiece(cell.entity->type, cell.entity->subtype);
     sprite.layer = Layer::UI;
     sprite.order = ORDER;
     const Vec3 from = getViewPosition(cell);

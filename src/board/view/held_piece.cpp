@@ -16,14 +16,14 @@ void HeldPiece::take(Cell& under) {
     letGo();
     if (!under.view || !under.entity || !under.entity->viewComponent) return;
     cell = &under;
-    piece = under.entity->viewComponent;
+    piece = viewOf(*under.entity);
     piece->isHeld = true;
     piece->rocking.stop();
     scaleTo(piece->getViewTransform(), HELD_SCALE, GROW_TIME);
 }
 
 bool HeldPiece::isStillHeld() const {
-    return cell && piece && cell->entity && cell->entity->viewComponent == piece && !piece->object().hasTweens();
+    return cell && piece && cell->entity && viewOf(*cell->entity) == piece.get() && !piece->object().hasTweens();
 }
 
 void HeldPiece::lean(Vec3 way) {

@@ -9,7 +9,7 @@ void HintSwitchEffect::showHint(const Cell& switchCell, const Cell& targetCell) 
     if (rocking.isRunning() || !switchCell.entity || !switchCell.entity->viewComponent) return;
     isHintShown = true;
     const Vec3 home = getViewPosition(switchCell), way = getViewPosition(targetCell) - home;
-    rock(*switchCell.entity->viewComponent, home, way * (1 / std::hypot(way.x, way.y)));
+    rock(*viewOf(*switchCell.entity), home, way * (1 / std::hypot(way.x, way.y)));
 }
 
 // Each time anew: a nudge that pushes the piece aside takes over for the rest of one time only. A finger may hold it longer.

@@ -1,6 +1,5 @@
 #include "board/view/level_view.h"
 
-#include "board/engine/toucher.h"
 #include "board/level_guests.h"
 #include "board/model/entity_pool.h"
 #include "board/view/board_entrance.h"
@@ -9,6 +8,7 @@
 #include "board/view/entity_view.h"
 #include "board/view/level_view_positioning.h"
 #include "board/view/modifier_view.h"
+#include "board/view/toucher.h"
 #include "core/sound_manager.h"
 #include "engine/drawing.h"
 #include "engine/services.h"
@@ -84,7 +84,7 @@ void LevelView::changeGameRootState(bool isActive) {
 
 void LevelView::showAllEntities() {
     for (const Cell* cell : model.getAllCells()) {
-        if (cell->view) cell->view->updateModifierPoolAnimatorStates();
+        if (cell->view) viewOf(*cell)->updateModifierPoolAnimatorStates();
         if (!cell->entity || !cell->entity->viewComponent) continue;
         cell->entity->viewComponent->entityWillAppear();
         for (const Modifier& modifier : cell->entity->modifiers.all()) updateModifierAnimatorState(modifier, false);

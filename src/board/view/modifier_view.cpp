@@ -23,7 +23,7 @@ Colour paintColour(GemColors color) {
 
 void updatePaintColorContainer(const Modifier& modifier) {
     Sprite* paint = nullptr;
-    for (Sprite* sprite : modifier.modifierView->findAll<Sprite>())
+    for (Sprite* sprite : modifier.modifierView->object().findAll<Sprite>())
         if (sprite->object().name() == "paint") paint = sprite;
     const Colour colour = paintColour(modifier.color);
     if (paint) paint->colour = colour;
@@ -39,7 +39,7 @@ Routine destroyAgain(Ref<Animator> animator) {
 }
 
 void placeModifierView(Modifier& modifier, Object* parent) {
-    Object& view = *modifier.modifierView;
+    Object& view = modifier.modifierView->object();
     if (auto* group = view.get<SortingGroup>()) group->order = modifier.sortingOrder;
     if (parent) view.setParent(parent, Keep::LOCAL);
     view.setLocalPosition({});
@@ -67,9 +67,16 @@ void updateAllModifiersAnimatorStates(const ModifiersPool& modifiers) {
     for (const Modifier& modifier : modifiers.all()) updateModifierAnimatorState(modifier, false);
 }
 
-void leaveModifierViewOnCell(const Modifier& modifier) {
-    Object* piece = modifier.modifierView->parent();
-    if (piece && piece->parent()) modifier.modifierView->setParent(piece->parent(), Keep::WORLD);
+void ModifierView::showHit(const Modifier& modifier) { updateModifierAnimatorState(modifier, true); }
+
+void ModifierView::stayBehind() {
+    Object* piece = object().parent();
+    if (piece && piece->parent()) object().setParent(piece->parent(), Keep::WORLD);
+}
+
+void ModifierView::leave(bool isAtOnce) {
+    constexpr float BASE_MODIFIER_DESTROY_TIME = 2; // seconds
+    object().destroy(isAtOnce ? 0 : BASE_MODIFIER_DESTROY_TIME);
 }
 
 void changeModifiersViewForPortal(const ModifiersPool& modifiers, bool isPortalIn) {

@@ -3,12 +3,14 @@
 
 #include "board/model/modifier.h"
 
-class Object;
-
-constexpr float BASE_MODIFIER_DESTROY_TIME = 2; // seconds that a broken modifier stays to play its clip
+class ModifierView final : public IModifierView {
+public:
+    void showHit(const Modifier& modifier) override;
+    void stayBehind() override;
+    void leave(bool isAtOnce) override;
+};
 
 void placeModifierView(Modifier& modifier, Object* parent); // at the parent's centre, in the modifier's order
 void updateModifierAnimatorState(const Modifier& modifier, bool isNeedShowDestroyState);
 void updateAllModifiersAnimatorStates(const ModifiersPool& modifiers); // an animator forgets them while it is put away
-void leaveModifierViewOnCell(const Modifier& modifier);                // the freed piece falls away without it
 void changeModifiersViewForPortal(const ModifiersPool& modifiers, bool isPortalIn);

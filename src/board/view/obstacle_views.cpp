@@ -1,9 +1,9 @@
 #include "board/view/obstacle_views.h"
 
+#include "board/model/pictures.h"
 #include "board/view/gem_colours.h"
 #include "core/sound_manager.h"
 #include "engine/names.h"
-#include "engine/resources.h"
 #include "engine/templates.h"
 
 #include <cmath>
@@ -75,14 +75,8 @@ void HiddenStatueComponent::describe(Description<HiddenStatueComponent>& descrip
     description.fields<&HiddenStatueComponent::sprRenderer>();
 }
 
-const Picture* HiddenStatueComponent::getSprite(const Modifier& statue) {
-    const auto number = [](int value) { return std::to_string(value); };
-    return resources::picture("View/Textures/GameField/Cells/Modifiers/mod_" + number(statue.type) + number(statue.hp) + "_" +
-                              number(statue.size.x) + number(statue.size.y));
-}
-
 void HiddenStatueComponent::follow(const Modifier& statue) {
-    sprRenderer->picture = getSprite(statue);
+    sprRenderer->picture = pictureOfStatue(statue);
     const auto half = [](int cells) { return static_cast<float>(cells - 1) / 2; };
     sprRenderer->object().setLocalPosition({half(statue.size.x), -half(statue.size.y)}); // it hangs on its top left cell
 }

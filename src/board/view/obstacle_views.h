@@ -53,7 +53,6 @@ public:
 class HiddenStatueComponent : public Component, public ModifierFollower {
 public:
     void follow(const Modifier& statue) override;
-    static const Picture* getSprite(const Modifier& statue); // there is one for each size
     static void describe(Description<HiddenStatueComponent>& description);
 
 private:

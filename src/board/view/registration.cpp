@@ -5,6 +5,7 @@
 #include "board/view/entity_view.h"
 #include "board/view/hint_outline.h"
 #include "board/view/obstacle_views.h"
+#include "board/view/toucher.h"
 #include "board/view/trail_effect.h"
 #include "engine/templates.h"
 
@@ -17,5 +18,6 @@ void registerBoardView() {
     registerComponent<HiddenStatueComponent>("HiddenStatueComponent");
     registerComponent<AnimationTriggerSender>("AnimationTriggerSender");
     registerComponent<TrailEffect>("TrailEffect");
+    registerComponent<Toucher>("Toucher");
     registerComponent<HintOutlineComponent>("HintOutlineComponent");
 }

@@ -71,7 +71,7 @@ void RestingBoard::gloss(float dt) {
         if (!cell->entity || !cell->entity->viewComponent) continue;
         const float behind = (glossed - static_cast<float>(cell->positionInModel.x + cell->positionInModel.y)) / GLOSS_WIDTH;
         const bool isLit = !isOver && behind > 0 && behind < 1 && isPlainGem(*cell);
-        cell->entity->viewComponent->shine(isLit ? GLOSS_STRENGTH * (1 - std::abs(2 * behind - 1)) : 0);
+        viewOf(*cell->entity)->shine(isLit ? GLOSS_STRENGTH * (1 - std::abs(2 * behind - 1)) : 0);
     }
 }
 
@@ -79,7 +79,7 @@ void RestingBoard::hopSomewhere() const {
     std::vector<Object*> gems;
     for (const Cell* cell : board->getAllCells()) {
         if (!isPlainGem(*cell)) continue;
-        Object& picture = cell->entity->viewComponent->getViewTransform();
+        Object& picture = viewOf(*cell->entity)->getViewTransform();
         if (picture.localScale() == Vec3{1, 1, 1}) gems.push_back(&picture); // one under a finger has grown
     }
     if (!gems.empty()) hop(*gems[engine().effectsRandom.whole(0, static_cast<int>(gems.size()))]);

@@ -27,7 +27,7 @@ void showRecoil(std::span<Cell* const> match, float delay) {
             Cell* beside = cell->model->getCell(cell->positionInModel + way);
             if (!beside || std::ranges::find(match, beside) != match.end() || isBlockedForAction(beside->entity)) continue;
             if (!beside->entity->viewComponent || isHaveAnyModifier(*beside->entity)) continue;
-            Object& picture = beside->entity->viewComponent->getViewTransform();
+            Object& picture = viewOf(*beside->entity)->getViewTransform();
             moveLocalTo(picture, toWorld(way) * WAY, THERE).delay(delay).ease(Easing::OUT_SINE).onComplete([&picture] {
                 moveLocalTo(picture, {}, BACK).ease(Easing::IN_OUT_SINE);
             });
@@ -39,7 +39,7 @@ void ShakeEffect::applyShakeEffectUsingParameters(const Cell& epicenter, std::sp
     const float tweenTime = parameters.tweenTime;
     for (const Cell* cell : cellsAround(targets)) {
         if (!cell->entity || !cell->entity->viewComponent) continue;
-        EntityView& view = *cell->entity->viewComponent;
+        EntityView& view = *viewOf(*cell->entity);
         Object& piece = view.object();
         const Vec3 fromMiddle = piece.position() - getViewPosition(epicenter);
         const float distance = std::hypot(fromMiddle.x, fromMiddle.y);

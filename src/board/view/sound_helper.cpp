@@ -1,6 +1,6 @@
 #include "board/view/sound_helper.h"
 
-#include "board/obstacles/obstacle_rules.h"
+#include "board/model/obstacle_rules.h"
 #include "core/sound_manager.h"
 
 #include <algorithm>

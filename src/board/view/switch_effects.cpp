@@ -12,7 +12,7 @@ constexpr float MOVE_TIME = AnimationParameters::SWITCH_ANIM_TIME;
 constexpr float MAX_SCALE = 1.1f, MIN_SCALE = 0.9f;
 constexpr float SHIFT_COEF = 0.05f; // how far aside pieces pass each other
 
-EntityView* pieceOn(const Cell& cell) { return cell.entity ? cell.entity->viewComponent.get() : nullptr; }
+EntityView* pieceOn(const Cell& cell) { return cell.entity ? viewOf(*cell.entity) : nullptr; }
 
 // Whoever goes the other way bends to the other side.
 Tween moveBeside(EntityView& piece, const Cell& from, const Cell& to) {

@@ -1,6 +1,6 @@
 #include "ui/debug/level_panels.h"
 
-#include "board/engine/command.h"
+#include "board/command.h"
 #include "board/engine/field_click_handler.h"
 #include "board/i_level_controller.h"
 #include "board/specials/glider_helper.h"

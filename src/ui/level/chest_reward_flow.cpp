@@ -1,6 +1,6 @@
 #include "ui/level/chest_reward_flow.h"
 
-#include "board/engine/level_history.h"
+#include "board/model/level_history.h"
 #include "core/app_services.h"
 #include "core/player_data.h"
 #include "core/profile_services.h"

@@ -1,9 +1,9 @@
 #include "ui/level/game_ui_manager.h"
 
 #include "board/engine/level_exit_tracking_data.h"
-#include "board/engine/level_history.h"
 #include "board/i_level_controller.h"
 #include "board/level_guests.h"
+#include "board/model/level_history.h"
 #include "board/model/level_model.h"
 #include "board/refill/decision_maker.h"
 #include "board/view/level_view.h"

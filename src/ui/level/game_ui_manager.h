@@ -4,8 +4,8 @@
 
 #include "core/types.h"
 #include "engine/drawing.h"
+#include "ui/level/tutorial_popup.h"
 #include "ui/popups/popup_managers.h"
-#include "ui/tutorials/tutorial_popup.h"
 
 class ComboMessage;
 class GameUI_OtherElements;

@@ -2,9 +2,9 @@
 
 #include "board/boosters/in_game_booster_instances.h"
 #include "board/engine/gamefield_locker.h"
-#include "board/engine/toucher.h"
 #include "board/i_level_controller.h"
 #include "board/model/level_model.h"
+#include "board/view/toucher.h"
 #include "core/application_constants.h"
 #include "core/player_data.h"
 #include "core/profile_services.h"

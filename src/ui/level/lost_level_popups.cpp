@@ -1,7 +1,7 @@
 #include "ui/level/lost_level_popups.h"
 
-#include "board/boosters/player_end_game_boosters.h"
 #include "board/engine/level_exit_tracking_data.h"
+#include "board/engine/player_end_game_boosters.h"
 #include "board/i_level_controller.h"
 #include "board/model/level_model.h"
 #include "board/refill/decision_maker.h"

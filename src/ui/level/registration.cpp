@@ -10,6 +10,7 @@
 #include "ui/level/settings_panel.h"
 #include "ui/level/show_targets_popup.h"
 #include "ui/level/side_panels.h"
+#include "ui/level/tutorial_popup.h"
 #include "ui/level/win_flow.h"
 
 void registerUiLevel() {
@@ -35,4 +36,5 @@ void registerUiLevel() {
     registerComponent<BuyInGameBoosterPopup>("BuyInGameBoosterPopup");
     registerComponent<ShowTargetsPopup>("ShowTargetsPopup");
     registerComponent<TargetElement>("TargetElement");
+    registerComponent<TutorialPopup>("TutorialPopup");
 }

@@ -1,7 +1,7 @@
 #include "ui/popups/start_level_target.h"
 
 #include "board/model/level_file.h"
-#include "board/obstacles/obstacle_rules.h"
+#include "board/model/obstacle_rules.h"
 #include "core/application_constants.h"
 #include "engine/templates.h"
 

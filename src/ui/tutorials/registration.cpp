@@ -4,13 +4,11 @@
 #include "ui/tutorials/map_tutorial.h"
 #include "ui/tutorials/tutorial_manager.h"
 #include "ui/tutorials/tutorial_marks.h"
-#include "ui/tutorials/tutorial_popup.h"
 
 void registerUiTutorials() {
     registerComponent<TutorialManager>("TutorialManager");
     registerComponent<TutorialPalmController>("TutorialPalmController");
     registerComponent<TutorialUIHighlighter>("TutorialUIHighlighter");
     registerComponent<TutorialUIBoostersHighlighter>("TutorialUIBoostersHighlighter");
-    registerComponent<TutorialPopup>("TutorialPopup");
     registerComponent<MapTutorialRunner>("MapTutorialRunner");
 }

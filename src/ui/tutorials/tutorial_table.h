@@ -1,7 +1,7 @@
 // What the levels teach, step by step, and the words for it.
 #pragma once
 
-#include "ui/tutorials/tutorial_popup.h"
+#include "ui/level/tutorial_popup.h"
 #include "ui/tutorials/tutorial_steps.h"
 
 #include <memory>

@@ -1,4 +1,4 @@
-#include "board/engine/level_history.h"
+#include "board/model/level_history.h"
 
 #include "board/model/cell.h"
 #include "engine/fail.h"

@@ -1,7 +1,7 @@
-#include "board/obstacles/obstacles_helper.h"
+#include "board/model/obstacles_helper.h"
 
 #include "board/model/level_model.h"
-#include "board/obstacles/obstacle_rules.h"
+#include "board/model/obstacle_rules.h"
 #include "core/sound_manager.h"
 
 namespace {

@@ -2,7 +2,7 @@
 // them earns coins.
 #pragma once
 
-#include "board/engine/command.h"
+#include "board/command.h"
 #include "engine/routine.h"
 
 #include <span>

@@ -1,10 +1,10 @@
-#include "board/matching/convert_and_explode_command.h"
+#include "board/engine/convert_and_explode_command.h"
 
 #include "board/engine/command_flow_controller.h"
-#include "board/engine/level_history.h"
 #include "board/matching/combination_exploder.h"
 #include "board/matching/key_chest_combination_finder.h"
 #include "board/model/coins_award_config.h"
+#include "board/model/level_history.h"
 #include "board/refill/predictors.h"
 #include "board/view/cell_view.h"
 #include "board/view/coin_flights.h"
@@ -26,7 +26,7 @@ void showMatchBursting(std::span<Cell* const> cells) {
     if (!cells.front()->view) return;
     Vec3 middle;
     for (const Cell* cell : cells) middle = middle + getViewPosition(*cell) * (1 / static_cast<float>(cells.size()));
-    for (const Cell* cell : cells) cell->view->drawTogether(middle);
+    for (const Cell* cell : cells) viewOf(*cell)->drawTogether(middle);
     showRecoil(cells, CellView::TIME_TO_DRAW_TOGETHER);
 }
 
@@ -126,7 +126,7 @@ void PConvertAndExplodeCommand::convertCombination(Combination& combination, con
     converter->updateCellForConvertation(combination, cells.destinationCell, cells.startCell);
     converter->convertCombinationByType(combination);
     for (const Cell* cell : combination.cellsForConvertation)
-        if (cell->view) cell->view->leaveWhole();
+        if (cell->view) viewOf(*cell)->leaveWhole();
     combinationMultiplier.checkAndRemoveCombinationFromMap(combination);
 }
 

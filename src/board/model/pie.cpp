@@ -1,4 +1,4 @@
-#include "board/obstacles/obstacle_rules.h"
+#include "board/model/obstacle_rules.h"
 
 // Gems destroyed beside it take the slice of their colour. That doesn't use up the cell's one hit of the step: matches of
 // different colours each take theirs.

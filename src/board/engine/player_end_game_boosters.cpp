@@ -1,4 +1,4 @@
-#include "board/boosters/player_end_game_boosters.h"
+#include "board/engine/player_end_game_boosters.h"
 
 #include "core/config_provider.h"
 #include "core/economy_config.h"

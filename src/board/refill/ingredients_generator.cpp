@@ -1,4 +1,4 @@
-#include "board/obstacles/ingredients_generator.h"
+#include "board/refill/ingredients_generator.h"
 
 #include "board/model/entity_pool.h"
 

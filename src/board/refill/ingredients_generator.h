@@ -3,7 +3,7 @@
 #pragma once
 
 #include "board/component.h"
-#include "board/engine/fall_game_field.h"
+#include "board/refill/fall_game_field.h"
 
 #include <map>
 

@@ -1,4 +1,4 @@
-#include "board/engine/fall_down_decision.h"
+#include "board/refill/fall_down_decision.h"
 
 #include "board/model/entity_pool.h"
 #include "board/refill/color_choose_helper.h"

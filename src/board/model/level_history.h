@@ -1,8 +1,8 @@
 // The moves of a level: how many are left, and what happened in each. It outlives a retry.
 #pragma once
 
-#include "board/engine/switch_history.h"
 #include "board/model/modifier.h"
+#include "board/model/switch_history.h"
 #include "engine/event.h"
 #include "engine/ordered_map.h"
 

@@ -1,4 +1,4 @@
-#include "board/matching/combination.h"
+#include "board/model/combination.h"
 
 bool Combination::isVertical() const {
     return cellsForConvertation.size() >= 3 &&

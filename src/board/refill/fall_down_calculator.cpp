@@ -1,4 +1,4 @@
-#include "board/engine/fall_down_calculator.h"
+#include "board/refill/fall_down_calculator.h"
 
 #include "board/model/entity_pool.h"
 #include "engine/services.h"

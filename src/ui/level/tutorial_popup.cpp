@@ -1,4 +1,4 @@
-#include "ui/tutorials/tutorial_popup.h"
+#include "ui/level/tutorial_popup.h"
 
 #include "engine/templates.h"
 

@@ -1,5 +1,5 @@
 #include "board/model/level_model.h"
-#include "board/obstacles/obstacle_rules.h"
+#include "board/model/obstacle_rules.h"
 
 // The cells of a basket share its candles. Its first cell shows them, and reports the one that went.
 void shareCandles(Cell& cell, int hpLeft) {

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "board/component.h"
-#include "board/engine/fall_game_field.h"
+#include "board/refill/fall_game_field.h"
 
 // A cookie at each interval. Pieces that only fall count too, and each refill counts anew.
 class CookieCreatorComponent : public BaseComponent {

@@ -1,4 +1,4 @@
-#include "board/engine/toucher.h"
+#include "board/view/toucher.h"
 
 #include "board/model/cell.h"
 #include "engine/drawing.h"

@@ -1,4 +1,4 @@
-#include "board/obstacles/refill_makers.h"
+#include "board/refill/refill_makers.h"
 
 #include "board/model/entity_pool.h"
 

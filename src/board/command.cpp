@@ -1,4 +1,4 @@
-#include "board/engine/command.h"
+#include "board/command.h"
 
 #include "engine/fail.h"
 #include "engine/names.h"

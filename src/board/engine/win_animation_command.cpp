@@ -1,9 +1,9 @@
-#include "board/specials/win_animation_command.h"
+#include "board/engine/win_animation_command.h"
 
 #include "board/engine/command_flow_controller.h"
-#include "board/engine/level_history.h"
 #include "board/i_level_controller.h"
 #include "board/model/entity_pool.h"
+#include "board/model/level_history.h"
 #include "board/model/level_model.h"
 #include "board/view/fly_targets_view.h"
 #include "board/view/sound_helper.h"

@@ -1,12 +1,12 @@
 // What every step begins with: matches are found and become special pieces or go, keys open chests, special pieces fire.
 #pragma once
 
-#include "board/engine/command.h"
-#include "board/engine/switch_history.h"
+#include "board/command.h"
 #include "board/matching/combination_comparer.h"
 #include "board/matching/combination_converter.h"
 #include "board/matching/combination_multiplier.h"
 #include "board/matching/field_combination_searcher.h"
+#include "board/model/switch_history.h"
 #include "board/obstacles/ingredients_fall_checker.h"
 #include "board/specials/bonus_behaviour_runner.h"
 

@@ -1,4 +1,4 @@
-#include "board/engine/fall_game_field.h"
+#include "board/refill/fall_game_field.h"
 
 #include "board/model/entity.h"
 

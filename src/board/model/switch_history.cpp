@@ -1,6 +1,6 @@
-#include "board/engine/switch_history.h"
+#include "board/model/switch_history.h"
 
-#include "board/matching/combination.h"
+#include "board/model/combination.h"
 
 #include <algorithm>
 

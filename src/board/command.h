@@ -11,7 +11,7 @@
 //     };
 #pragma once
 
-#include "board/engine/command_types.h"
+#include "board/command_types.h"
 
 #include <concepts>
 #include <functional>

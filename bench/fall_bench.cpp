@@ -12,8 +12,7 @@ namespace {
 void whole_fall(benchmark::State& state) { // six rows of new pieces on a full board, and the board as before
     auto game = play(FULL_BOARD);
     LevelModel& model = game->model();
-    FullFallDownCalculatorComponent calculator;
-    calculator.initialize(game->controller);
+    FullFallDownCalculatorComponent calculator(model);
     std::vector<Entity*> pieces;
     for (Cell* cell : model.getAllCells()) {
         if (cell->positionInModel.y > 2) cell->entity = nullptr;

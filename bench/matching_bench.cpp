@@ -22,17 +22,15 @@ struct FullBoard {
 
 void find_matches(benchmark::State& state) {
     FullBoard board;
-    FieldCombinationSearcher searcher;
-    CombinationComparer comparer;
-    searcher.model = comparer.model = &board.model;
+    FieldCombinationSearcher searcher(board.model);
+    CombinationComparer comparer(board.model);
     for (auto _ : state) benchmark::DoNotOptimize(comparer.compareAndNormalizeRawCombination(searcher.findAllRawCombinations()));
 }
 BENCHMARK(find_matches)->Unit(benchmark::kMicrosecond);
 
 void possible_moves(benchmark::State& state) {
     FullBoard board;
-    MatchSearcher searcher;
-    searcher.model = &board.model;
+    MatchSearcher searcher(board.model);
     for (auto _ : state) benchmark::DoNotOptimize(searcher.findAllPossiblesCombinationsOnField(false).size());
 }
 BENCHMARK(possible_moves)->Unit(benchmark::kMicrosecond);

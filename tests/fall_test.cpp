@@ -117,8 +117,7 @@ TEST(Fall, AWholeFallEndsWhereItsStepsLead) {
                 return there;
             };
 
-            FullFallDownCalculatorComponent calculator;
-            calculator.initialize(game->controller);
+            FullFallDownCalculatorComponent calculator(model);
             const FallGameFieldVO fall = calculator.executeFallCalculation();
             const std::vector<Entity*> foreseen = places();
             for (std::size_t i = 0; i < pieces.size(); ++i) model.getAllCells()[i]->entity = pieces[i];
@@ -169,8 +168,7 @@ TEST(Fall, PortalsThatFeedEachOtherAreStopped) {
     auto game = play("r\n.\ny\nb");
     game->cell({0, 0}).portalAdditionalData = {false, {0, 3}, {}};
     game->cell({0, 3}).portalAdditionalData = {true, {0, 0}, {}};
-    FullFallDownCalculatorComponent calculator;
-    calculator.initialize(game->controller);
+    FullFallDownCalculatorComponent calculator(game->model());
     calculator.executeFallCalculation();
     EXPECT_TRUE(game->app.log.has("never come to rest"));
 }

@@ -12,12 +12,12 @@
 namespace {
 
 struct SearchedBoard : Board {
-    explicit SearchedBoard(std::string_view text) : Board(text) { searcher.model = comparer.model = moves.model = &model(); }
+    using Board::Board;
     std::vector<Combination> matches() { return comparer.compareAndNormalizeRawCombination(searcher.findAllRawCombinations()); }
 
-    FieldCombinationSearcher searcher;
-    CombinationComparer comparer;
-    MatchSearcher moves;
+    FieldCombinationSearcher searcher{model()};
+    CombinationComparer comparer{model()};
+    MatchSearcher moves{model()};
 };
 
 std::string print(const Cell* cell) {

@@ -26,15 +26,13 @@ LevelVO emptyLevel(int columns, int rows) {
 }
 
 std::vector<Combination> findMoves(BoardGame& game) {
-    MatchSearcher searcher;
-    searcher.initialize(game.controller);
+    MatchSearcher searcher(game.model());
     return searcher.findAllPossiblesCombinationsOnField(false);
 }
 
 bool hasMatch(BoardGame& game) {
-    FieldCombinationSearcher searcher;
-    CombinationComparer comparer;
-    searcher.initialize(game.controller);
+    FieldCombinationSearcher searcher(game.model());
+    CombinationComparer comparer(game.model());
     return std::ranges::any_of(searcher.findAllRawCombinations(),
                                [&](const RawCombination& region) { return comparer.isMatch(region); });
 }

@@ -12,12 +12,11 @@
 #pragma once
 
 #include "board/command_types.h"
+#include "board/i_level_controller.h"
 
 #include <concepts>
 #include <functional>
 #include <map>
-
-class ILevelController;
 
 class BaseCommand : public std::enable_shared_from_this<BaseCommand> {
 public:
@@ -27,13 +26,6 @@ public:
     virtual void destroy() {} // its attempt is over, though it may still be running
 
 protected:
-    // A helper that works on this level's board.
-    template <class T> std::unique_ptr<T> createAndInitComponent() {
-        auto component = std::make_unique<T>();
-        component->initialize(controller);
-        return component;
-    }
-
     ILevelController* const controller;
 
 private:

@@ -1,19 +1,12 @@
-// The base of the small helpers that level commands own.
+// The base of the small helpers that work on a level's board.
 #pragma once
 
-#include "board/i_level_controller.h"
 #include "board/model/level_model.h"
 
 class BaseComponent {
 public:
-    virtual ~BaseComponent() = default;
-    virtual void initialize(ILevelController* levelController) {
-        controller = levelController;
-        model = levelController ? levelController->levelModel : nullptr;
-    }
-
-    LevelModel* model = nullptr;
+    explicit BaseComponent(LevelModel& model) : model(&model) {}
 
 protected:
-    ILevelController* controller = nullptr;
+    LevelModel* const model;
 };

@@ -5,6 +5,6 @@
 
 void DiceCommand::execute(Done done) {
     SoundManager::play(SoundKeys::SHUFFLE);
-    shuffler->shuffle(
+    shuffler.shuffle(
         [done = std::move(done)](bool isSucess) { done({.isSucess = isSucess, .boosterType = InGameBoosterTypes::DICE}); });
 }

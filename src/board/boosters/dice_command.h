@@ -9,5 +9,5 @@ public:
     void execute(Done done) override;
 
 private:
-    std::unique_ptr<GFF_Shuffler> shuffler = createAndInitComponent<GFF_Shuffler>();
+    GFF_Shuffler shuffler{*controller};
 };

@@ -63,13 +63,13 @@ void PConvertAndExplodeCommand::execute(Done done) {
     GFF_BasePredictor::sendPrediction(model);
     model.removeDestroyedEnities();
     releaseSwitchedCells();
-    ingredientsSolver->checkIngredientsFall();
+    ingredientsSolver.checkIngredientsFall();
     done();
 }
 
 void PConvertAndExplodeCommand::findAndConvertCombinations() {
     LevelModel& model = *controller->levelModel;
-    std::vector<Combination> combinations = comparer->compareAndNormalizeRawCombination(searcher->findAllRawCombinations());
+    std::vector<Combination> combinations = comparer.compareAndNormalizeRawCombination(searcher.findAllRawCombinations());
     if (!combinations.empty()) model.isGameFieldReadyToFill = false;
     findAndExplodeKeyChest();
     for (Combination& combination : combinations) {
@@ -123,8 +123,8 @@ void PConvertAndExplodeCommand::destroyCombination(const Combination& combinatio
 void PConvertAndExplodeCommand::convertCombination(Combination& combination, const SwitchPair& cells) {
     combinationMultiplier.checkMultiplierIncrementation(combination);
     combinationMultiplier.tryToApplyMultiplierToCombination(combination);
-    converter->updateCellForConvertation(combination, cells.destinationCell, cells.startCell);
-    converter->convertCombinationByType(combination);
+    converter.updateCellForConvertation(combination, cells.destinationCell, cells.startCell);
+    converter.convertCombinationByType(combination);
     for (const Cell* cell : combination.cellsForConvertation)
         if (cell->view) viewOf(*cell)->leaveWhole();
     combinationMultiplier.checkAndRemoveCombinationFromMap(combination);

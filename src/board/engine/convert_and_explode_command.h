@@ -25,11 +25,10 @@ private:
     void releaseSwitchedCells();
     void showCoinsAward(const Entity& bonus);
 
-    std::unique_ptr<FieldCombinationSearcher> searcher = createAndInitComponent<FieldCombinationSearcher>();
-    std::unique_ptr<CombinationComparer> comparer = createAndInitComponent<CombinationComparer>();
-    std::unique_ptr<CombinationConverter> converter = createAndInitComponent<CombinationConverter>();
-    std::unique_ptr<IngredientsFallCheckerComponent> ingredientsSolver =
-        createAndInitComponent<IngredientsFallCheckerComponent>();
+    FieldCombinationSearcher searcher{*controller->levelModel};
+    CombinationComparer comparer{*controller->levelModel};
+    CombinationConverter converter{*controller->levelModel};
+    IngredientsFallCheckerComponent ingredientsSolver{*controller->levelModel};
     CombinationMultiplier combinationMultiplier;
     BonusBehaviourRunner bonusBehaviourRunner{*controller};
     CellBlockInitiatorInfo blockInitiator;

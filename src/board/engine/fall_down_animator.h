@@ -6,6 +6,7 @@
 
 class FallDownAnimatorComponent : public BaseComponent {
 public:
+    using BaseComponent::BaseComponent;
     void animateFalling(const FallGameFieldVO& fall); // of one step
 
 private:

@@ -11,17 +11,17 @@ void PFallDownCommand::execute(Done done) {
     for (const Cell* cell : model.getAllCells())
         if (cell->entity) cell->entity->behaveComponent.isLogicFalling = false;
 
-    FallGameFieldVO fall = fallCalculator->executeFallCalculation();
+    FallGameFieldVO fall = fallCalculator.executeFallCalculation();
     markFieldUnstable(fall);
-    fallDecision->recalculateEntitiesWithHelpOfMoveData(fall);
+    fallDecision.recalculateEntitiesWithHelpOfMoveData(fall, *controller->howFillTheFieldDecisionMaker);
 
     // Whatever was hit in this step may be hit again in the next.
     model.dropEntitiesDestroyFlag();
     model.setCellsReadyForDamage();
 
-    ingredientsChecker->checkIngredientsFall();
+    ingredientsChecker.checkIngredientsFall();
     reparentFallEntities(fall);
-    fallAnimator->animateFalling(fall);
+    fallAnimator.animateFalling(fall);
     done();
 }
 

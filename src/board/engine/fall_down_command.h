@@ -16,9 +16,8 @@ private:
     void markFieldUnstable(const FallGameFieldVO& fall);
     void reparentFallEntities(const FallGameFieldVO& fall);
 
-    std::unique_ptr<FallDownDecisionComponent> fallDecision = createAndInitComponent<FallDownDecisionComponent>();
-    std::unique_ptr<FallDownAnimatorComponent> fallAnimator = createAndInitComponent<FallDownAnimatorComponent>();
-    std::unique_ptr<PFallDownCalculatorComponent> fallCalculator = createAndInitComponent<PFallDownCalculatorComponent>();
-    std::unique_ptr<IngredientsFallCheckerComponent> ingredientsChecker =
-        createAndInitComponent<IngredientsFallCheckerComponent>();
+    FallDownDecisionComponent fallDecision{*controller->levelModel};
+    FallDownAnimatorComponent fallAnimator{*controller->levelModel};
+    PFallDownCalculatorComponent fallCalculator{*controller->levelModel};
+    IngredientsFallCheckerComponent ingredientsChecker{*controller->levelModel};
 };

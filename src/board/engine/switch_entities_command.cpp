@@ -43,7 +43,7 @@ void PSwitchEntitiesCommand::tapBonus(Cell& cell, const Done& done) {
     if (!isBonusOn(cell) || cell.entity->isBonusActive()) return done(false); // one that fires anyway costs no move
     controller->levelHistory->switchHistory.addSwitchPair(&cell, nullptr);
     dropMatchesInARow();
-    ingredientsSolver->checkIngredientsAfterSwitch(std::array{&cell});
+    ingredientsSolver.checkIngredientsAfterSwitch(std::array{&cell});
     done(true);
 }
 
@@ -70,8 +70,8 @@ bool PSwitchEntitiesCommand::isMatchAfterSwitch(Cell& start, Cell& destination) 
     if (isLocked(start)) return false;
     std::vector<RawCombination> regions;
     for (Cell* cell : {&destination, &start})
-        if (isContainGem(cell)) std::ranges::copy(searcher->getRawCombinationsByColor(*cell), std::back_inserter(regions));
-    return !comparer->compareAndNormalizeRawCombination(regions).empty();
+        if (isContainGem(cell)) std::ranges::copy(searcher.getRawCombinationsByColor(*cell), std::back_inserter(regions));
+    return !comparer.compareAndNormalizeRawCombination(regions).empty();
 }
 
 void PSwitchEntitiesCommand::refuse(Cell& start, Cell& destination, const Done& done) {
@@ -96,7 +96,7 @@ void PSwitchEntitiesCommand::makeMove(Cell& start, Cell& destination, Done done)
 
     controller->levelHistory->switchHistory.addSwitchPair(&start, &destination);
     dropMatchesInARow();
-    ingredientsSolver->checkIngredientsAfterSwitch(std::array{&destination, &start});
+    ingredientsSolver.checkIngredientsAfterSwitch(std::array{&destination, &start});
     controller->startRoutine(completeLater(effect.getEffectDuration(), true, std::move(done)));
 }
 

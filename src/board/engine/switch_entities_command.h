@@ -23,9 +23,8 @@ private:
     void showAndBlock(ISwitchEffect& effect, Cell& start, Cell& destination);
     void dropMatchesInARow();
 
-    std::unique_ptr<FieldCombinationSearcher> searcher = createAndInitComponent<FieldCombinationSearcher>();
-    std::unique_ptr<CombinationComparer> comparer = createAndInitComponent<CombinationComparer>();
-    std::unique_ptr<IngredientsFallCheckerComponent> ingredientsSolver =
-        createAndInitComponent<IngredientsFallCheckerComponent>();
+    FieldCombinationSearcher searcher{*controller->levelModel};
+    CombinationComparer comparer{*controller->levelModel};
+    IngredientsFallCheckerComponent ingredientsSolver{*controller->levelModel};
     CellBlockInitiatorInfo blockInitiator;
 };

@@ -11,6 +11,7 @@ struct CombinationPattern;
 
 class CombinationComparer : public BaseComponent {
 public:
+    using BaseComponent::BaseComponent;
     // At most one combination a region, the strongest first. Falling pieces and cells locked for matching spoil theirs.
     std::vector<Combination> compareAndNormalizeRawCombination(std::span<const RawCombination> rawCombinationsPool);
 

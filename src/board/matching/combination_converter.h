@@ -7,6 +7,7 @@
 
 class CombinationConverter : public BaseComponent {
 public:
+    using BaseComponent::BaseComponent;
     // The piece comes into being where the player's swap ended, or else began, if that belongs to the match.
     void updateCellForConvertation(Combination& combination, Cell* swipeDestinationCell, Cell* startSwipeCell) const;
     void convertCombinationByType(Combination& combination);

@@ -10,6 +10,7 @@
 
 class FieldCombinationSearcher : public BaseComponent {
 public:
+    using BaseComponent::BaseComponent;
     // Both answers hold until the next search.
     std::span<const RawCombination> findAllRawCombinations();                      // each region once
     std::span<const RawCombination> getRawCombinationsByColor(Cell& cellForCheck); // a multicolour gem: one for each neighbour

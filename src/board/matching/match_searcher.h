@@ -10,6 +10,7 @@
 
 class MatchSearcher : public BaseComponent {
 public:
+    using BaseComponent::BaseComponent;
     // At most one move for each cell, found in board order; without keepAllCombinations, those that share cells are
     // thinned out. The list is the searcher's own and holds until its next search.
     const std::vector<Combination>& findAllPossiblesCombinationsOnField(bool keepAllCombinations);

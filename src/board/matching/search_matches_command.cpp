@@ -44,7 +44,7 @@ bool canBeUsed(const Cell& bonus) {
 
 void SearchMatchesCommand::execute(bool keepAllCombinations, Done done) {
     SearchMatchesReturnObject result;
-    result.searchResult = matchSearcher->findAllPossiblesCombinationsOnField(keepAllCombinations);
+    result.searchResult = matchSearcher.findAllPossiblesCombinationsOnField(keepAllCombinations);
 
     Combination& hint = controller->hintCombination;
     hint = result.searchResult.empty() ? chooseBonusHint() : chooseSwap(result.searchResult);

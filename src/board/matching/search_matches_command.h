@@ -14,6 +14,6 @@ private:
     Combination chooseBonusHint() const;
     void addPartner(Combination& hint, std::span<Cell* const> usableBonuses) const;
 
-    std::unique_ptr<MatchSearcher> matchSearcher = createAndInitComponent<MatchSearcher>();
+    MatchSearcher matchSearcher{*controller->levelModel};
     Combination previousHint;
 };

@@ -15,8 +15,7 @@ bool collectsIngredients(const LevelModel& model) {
 }
 }
 
-void IngredientsFallCheckerComponent::initialize(ILevelController* levelController) {
-    BaseComponent::initialize(levelController);
+IngredientsFallCheckerComponent::IngredientsFallCheckerComponent(LevelModel& board) : BaseComponent(board) {
     isActing = collectsIngredients(*model);
     usesCatchers = hasCatchers(*model);
     exits = usesCatchers ? model->getAllCells() : GameFieldCalculationsHelper::getLowestCells(*model);

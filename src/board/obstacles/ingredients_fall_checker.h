@@ -8,7 +8,7 @@
 
 class IngredientsFallCheckerComponent : public BaseComponent {
 public:
-    void initialize(ILevelController* levelController) override;
+    explicit IngredientsFallCheckerComponent(LevelModel& model);
     void checkIngredientsFall();
     void checkIngredientsAfterSwitch(std::span<Cell* const> cells); // marks the caught ones; the next fall collects them
 

@@ -11,7 +11,7 @@ constexpr int LONGEST_CASCADE = 50; // matches since the last swap; after that o
 void PAlgorithmDecisionProcessCommand::execute(Done done) {
     copyGameFieldBeforeStart();
     setEntitiesReadyForAlgorithm();
-    FallGameFieldVO fall = fallCalculator->executeFallCalculation();
+    FallGameFieldVO fall = fallCalculator.executeFallCalculation();
     recolorAndRecalculateFallEntities(fall);
     setupGameFieldVoAndSaveNewGems(fall);
     returnGameField(fall);
@@ -54,14 +54,14 @@ void PAlgorithmDecisionProcessCommand::setEntitiesReadyForAlgorithm() {
 void PAlgorithmDecisionProcessCommand::recolorAndRecalculateFallEntities(FallGameFieldVO& fall) {
     std::span<const GFF_CombinationData> plannedMoves;
     if (controller->currentStatus != SessionStatus::WIN && controller->matchesInARow <= LONGEST_CASCADE) {
-        ingredientsCreator->checkAddingIngredients(fall);
-        cookieCreator->recalculateEntities(fall);
-        iceCreator->recalculateEntities(fall);
-        fillFieldForeman->fillGameFieldAfterMatch(fall, controller->howFillTheFieldDecisionMaker->getDecisionForMove());
+        ingredientsCreator.checkAddingIngredients(fall);
+        cookieCreator.recalculateEntities(fall);
+        iceCreator.recalculateEntities(fall);
+        fillFieldForeman.fillGameFieldAfterMatch(fall, controller->howFillTheFieldDecisionMaker->getDecisionForMove());
         plannedMoves = controller->levelHistory->getCurrentTurnFieldFillData().combinationsByMove;
     }
-    fallDecision->recalculateEntities(fall);
-    foresight->keepNewGemsApart(fall, plannedMoves);
+    fallDecision.recalculateEntities(fall);
+    foresight.keepNewGemsApart(fall, plannedMoves);
 }
 
 void PAlgorithmDecisionProcessCommand::setupGameFieldVoAndSaveNewGems(const FallGameFieldVO& fall) {

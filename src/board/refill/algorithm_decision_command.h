@@ -22,12 +22,12 @@ private:
     void setupGameFieldVoAndSaveNewGems(const FallGameFieldVO& fall);
     void returnGameField(const FallGameFieldVO& fall);
 
-    std::unique_ptr<FallDownDecisionComponent> fallDecision = createAndInitComponent<FallDownDecisionComponent>();
-    std::unique_ptr<FullFallDownCalculatorComponent> fallCalculator = createAndInitComponent<FullFallDownCalculatorComponent>();
-    std::unique_ptr<GFF_Foreman> fillFieldForeman = createAndInitComponent<GFF_Foreman>();
-    std::unique_ptr<CascadeForesight> foresight = createAndInitComponent<CascadeForesight>();
-    std::unique_ptr<IceGeneratorComponent> iceCreator = createAndInitComponent<IceGeneratorComponent>();
-    std::unique_ptr<CookieCreatorComponent> cookieCreator = createAndInitComponent<CookieCreatorComponent>();
-    std::unique_ptr<IngredientsGeneratorComponent> ingredientsCreator = createAndInitComponent<IngredientsGeneratorComponent>();
+    FallDownDecisionComponent fallDecision{*controller->levelModel};
+    FullFallDownCalculatorComponent fallCalculator{*controller->levelModel};
+    GFF_Foreman fillFieldForeman{*controller};
+    CascadeForesight foresight{*controller->levelModel};
+    IceGeneratorComponent iceCreator{*controller->levelModel};
+    CookieCreatorComponent cookieCreator{*controller->levelModel};
+    IngredientsGeneratorComponent ingredientsCreator{*controller->levelModel};
     std::vector<CellCopy> gamefieldCopy; // one for each cell of the board
 };

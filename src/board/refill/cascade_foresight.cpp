@@ -21,12 +21,6 @@ void putBack(const LevelModel& model, const std::vector<Entity*>& pieces) {
 }
 }
 
-void CascadeForesight::initialize(ILevelController* levelController) {
-    BaseComponent::initialize(levelController);
-    for (BaseComponent* component : std::initializer_list<BaseComponent*>{&searcher, &comparer, &fallCalculator})
-        component->initialize(levelController);
-}
-
 void CascadeForesight::keepNewGemsApart(const FallGameFieldVO& fall, std::span<const GFF_CombinationData> plannedMoves) {
     NewGems newGems;
     for (const auto& record : fall.entityFallPositionData)
@@ -41,7 +35,7 @@ void CascadeForesight::keepNewGemsApart(const FallGameFieldVO& fall, std::span<c
     for (int change = 0; change < MOST_CHANGES; ++change) {
         const auto* matching = findMatchingGem(newGems);
         putBack(*model, fallen);
-        for (Entity* piece : std::exchange(passing, {})) controller->entityPool->addToPool(*piece);
+        for (Entity* piece : std::exchange(passing, {})) model->entityCreator->addToPool(*piece);
         if (!matching) return;
         const GemColors color = ColorChooseHelper::getPossibleColorByNoCombinationCheck(*model, matching->endFallPosition);
         model->entityCreator->modifyEntity(*matching->entity, color);

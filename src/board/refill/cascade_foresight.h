@@ -9,7 +9,7 @@
 
 class CascadeForesight : public BaseComponent {
 public:
-    void initialize(ILevelController* levelController) override;
+    using BaseComponent::BaseComponent;
 
     // The board holds the fallen pieces. New gems that would match later without the player get other colours, those of
     // planned moves only if nothing else helps.
@@ -21,8 +21,8 @@ private:
     std::vector<Cell*> findMatchedCells();
     void letFall();
 
-    FieldCombinationSearcher searcher;
-    CombinationComparer comparer;
-    FullFallDownCalculatorComponent fallCalculator;
+    FieldCombinationSearcher searcher{*model};
+    CombinationComparer comparer{*model};
+    FullFallDownCalculatorComponent fallCalculator{*model};
     std::vector<Entity*> passing; // pieces that only enter the trial
 };

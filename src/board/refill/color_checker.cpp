@@ -33,11 +33,7 @@ private:
 
 }
 
-void GFF_ColorChecker::initialize(ILevelController* levelController) {
-    BaseComponent::initialize(levelController);
-    searcher.initialize(levelController);
-    comparer.initialize(levelController);
-    matchSearcher.initialize(levelController);
+GFF_ColorChecker::GFF_ColorChecker(LevelModel& board) : BaseComponent(board) {
     for (int color = 1; color <= model->colorLimit; ++color) allPossibleColors.push_back(static_cast<GemColors>(color));
 }
 

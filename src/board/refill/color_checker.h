@@ -7,7 +7,7 @@
 
 class GFF_ColorChecker : public BaseComponent {
 public:
-    void initialize(ILevelController* levelController) override;
+    explicit GFF_ColorChecker(LevelModel& model);
     // Gems that stand there already keep their colour. NONE: no colour will do.
     GemColors checkCombinationOnColors(std::span<Cell* const> cells, BonusTypes type);
 
@@ -16,8 +16,8 @@ private:
     bool isInMatch(Cell& cell);
     bool isInStrongerMove(const Cell& cell, BonusTypes type);
 
-    FieldCombinationSearcher searcher;
-    CombinationComparer comparer;
-    MatchSearcher matchSearcher;
+    FieldCombinationSearcher searcher{*model};
+    CombinationComparer comparer{*model};
+    MatchSearcher matchSearcher{*model};
     std::vector<GemColors> allPossibleColors;
 };

@@ -3,8 +3,8 @@
 #include "board/model/entity_pool.h"
 #include "engine/services.h"
 
-void BaseFallDownCalculatorComponent::initialize(ILevelController* levelController) {
-    BaseComponent::initialize(levelController);
+BaseFallDownCalculatorComponent::BaseFallDownCalculatorComponent(LevelModel& board, Extent extent)
+    : BaseComponent(board), extent(extent) {
     columns = model->levelSize.x;
     rows = model->levelSize.y;
 

@@ -6,12 +6,11 @@
 
 class BaseFallDownCalculatorComponent : public BaseComponent {
 public:
-    void initialize(ILevelController* levelController) override; // finds the entry cells; they hold for the attempt
     FallGameFieldVO executeFallCalculation();
 
 protected:
     enum class Extent { ONE_STEP, WHOLE_FALL };
-    explicit BaseFallDownCalculatorComponent(Extent extent) : extent(extent) {}
+    BaseFallDownCalculatorComponent(LevelModel& model, Extent extent); // finds the entry cells; they hold for the attempt
 
 private:
     enum class Portal : std::uint8_t { NONE, IN, OUT };
@@ -66,11 +65,11 @@ private:
 // One step on the live board, as the player sees it.
 class PFallDownCalculatorComponent final : public BaseFallDownCalculatorComponent {
 public:
-    PFallDownCalculatorComponent() : BaseFallDownCalculatorComponent(Extent::ONE_STEP) {}
+    explicit PFallDownCalculatorComponent(LevelModel& model) : BaseFallDownCalculatorComponent(model, Extent::ONE_STEP) {}
 };
 
 // Steps until nothing moves any more, as if no cell were locked. Its caller puts the board back as it was.
 class FullFallDownCalculatorComponent final : public BaseFallDownCalculatorComponent {
 public:
-    FullFallDownCalculatorComponent() : BaseFallDownCalculatorComponent(Extent::WHOLE_FALL) {}
+    explicit FullFallDownCalculatorComponent(LevelModel& model) : BaseFallDownCalculatorComponent(model, Extent::WHOLE_FALL) {}
 };

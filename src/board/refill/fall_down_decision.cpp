@@ -4,9 +4,8 @@
 #include "board/refill/color_choose_helper.h"
 #include "board/refill/decision_maker.h"
 
-void FallDownDecisionComponent::recalculateEntitiesWithHelpOfMoveData(FallGameFieldVO& fall) {
-    EntityCreatorAndPool& pool = *controller->entityPool;
-    GFF_DecisionMaker& decisionMaker = *controller->howFillTheFieldDecisionMaker;
+void FallDownDecisionComponent::recalculateEntitiesWithHelpOfMoveData(FallGameFieldVO& fall, GFF_DecisionMaker& decisionMaker) {
+    EntityCreatorAndPool& pool = *model->entityCreator;
     for (auto& record : fall.entityFallPositionData) {
         if (!record.isEntityNew) continue;
         decisionMaker.prepareToGetGemAtColumn(record.startFallPosition.x);

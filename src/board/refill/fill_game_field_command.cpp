@@ -37,8 +37,8 @@ void FillGameFieldCommand::execute(Done done) {
     freeCells.clear();
     for (const GridPosition position : findFreeCells(model)) freeCells.push_back(model.getCell(position));
 
-    createAndInitComponent<GFF_Foreman>()->fillGameFieldOnLevelCreation();
-    createAndInitComponent<GFF_RemmantsFiller>()->fillFieldRemmants();
+    GFF_Foreman(*controller).fillGameFieldOnLevelCreation();
+    GFF_RemmantsFiller(model).fillFieldRemmants();
     updateObstaclesCountInTargets();
 
     for (Cell* cell : model.getAllCells()) cell->modifiers.remove(CellModifierTypes::INITIAL_GENERATION_BLOCKER);

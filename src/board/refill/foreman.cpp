@@ -13,13 +13,6 @@ std::vector<GridPosition> findFreeCells(const LevelModel& model) {
     return found;
 }
 
-void GFF_Foreman::initialize(ILevelController* levelController) {
-    BaseComponent::initialize(levelController);
-    for (GFF_BaseWorker* worker :
-         std::initializer_list<GFF_BaseWorker*>{&standartWorker, &quickAutofillWorker, &fullBudgetAutofillWorker})
-        worker->initialize(levelController);
-}
-
 void GFF_Foreman::fillGameFieldOnLevelCreation() { run(GFF_DECISION_TYPES::STANDART, findFreeCells(*model), false); }
 
 void GFF_Foreman::fillGameFieldAfterMatch(const FallGameFieldVO& fall, GFF_DECISION_TYPES decision) {
@@ -32,21 +25,21 @@ void GFF_Foreman::fillGameFieldAfterMatch(const FallGameFieldVO& fall, GFF_DECIS
 
 void GFF_Foreman::run(GFF_DECISION_TYPES decision, std::vector<GridPosition> freeCells, bool isAfterFall) {
     log.init();
-    GFF_DecisionMaker& decisionMaker = *controller->howFillTheFieldDecisionMaker;
+    GFF_DecisionMaker& decisionMaker = *level.howFillTheFieldDecisionMaker;
     decisionMaker.rtba_Manager.countCellWorthBonuses();
-    decisionMaker.countMovesAndTargetsResults(controller->levelHistory->countOfMoves(), model->targets.levelTargets);
-    log.showCurrentDecision(decision, controller->levelHistory->currentMoveIndex());
+    decisionMaker.countMovesAndTargetsResults(level.levelHistory->countOfMoves(), model->targets.levelTargets);
+    log.showCurrentDecision(decision, level.levelHistory->currentMoveIndex());
 
     const auto moveData = std::make_shared<GFF_BaseMoveData>();
     moveData->moveDecision = decision;
     FillPass pass{.freeCells = std::move(freeCells),
                   .isAfterFall = isAfterFall,
-                  .singleCellWorth = controller->getClampedSingleCellWorth(),
+                  .singleCellWorth = level.getClampedSingleCellWorth(),
                   .moveData = *moveData};
     switch (decision) {
     case GFF_DECISION_TYPES::STANDART: standartWorker.startWorking(pass); break;
     case GFF_DECISION_TYPES::QUICK_AUTOFILL: quickAutofillWorker.startWorking(pass); break;
     case GFF_DECISION_TYPES::FULL_BUDGET_AUTOFILL: fullBudgetAutofillWorker.startWorking(pass); break;
     }
-    controller->onSendCurrentMoveData(moveData);
+    level.onSendCurrentMoveData(moveData);
 }

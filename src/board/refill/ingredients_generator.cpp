@@ -4,8 +4,7 @@
 
 #include <algorithm>
 
-void IngredientsGeneratorComponent::initialize(ILevelController* levelController) {
-    BaseComponent::initialize(levelController);
+IngredientsGeneratorComponent::IngredientsGeneratorComponent(LevelModel& board) : BaseComponent(board) {
     for (const auto& [key, target] : model->targets.levelTargets)
         if (target.isIngredient()) levelIngredientTypes.push_back(target.getIngredientType());
 }

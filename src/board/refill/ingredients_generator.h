@@ -9,7 +9,7 @@
 
 class IngredientsGeneratorComponent : public BaseComponent {
 public:
-    void initialize(ILevelController* levelController) override;
+    explicit IngredientsGeneratorComponent(LevelModel& model);
     void checkAddingIngredients(FallGameFieldVO& fall);
 
 private:

@@ -7,12 +7,14 @@
 // A cookie at each interval. Pieces that only fall count too, and each refill counts anew.
 class CookieCreatorComponent : public BaseComponent {
 public:
+    using BaseComponent::BaseComponent;
     void recalculateEntities(FallGameFieldVO& fall);
 };
 
 // Single and double ice, each at its own interval. New pieces count, all through the attempt.
 class IceGeneratorComponent : public BaseComponent {
 public:
+    using BaseComponent::BaseComponent;
     void recalculateEntities(FallGameFieldVO& fall);
 
 private:

@@ -9,7 +9,7 @@ constexpr int MAX_TRY_COUNT = 10;
 
 // Of the tries that find no colour for some place, the one with the fewest such places stays.
 void GFF_RemmantsFiller::fillFieldRemmants() {
-    EntityCreatorAndPool& pool = *controller->entityPool;
+    EntityCreatorAndPool& pool = *model->entityCreator;
     for (Cell* cell : model->getAllCells()) {
         if (isGemGenerationBlocker(*cell)) continue;
         if (cell->entity ? cell->entity->is(EntityTypes::NONE) : !isBlockByCellModifier(*cell))

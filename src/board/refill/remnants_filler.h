@@ -5,6 +5,7 @@
 
 class GFF_RemmantsFiller : public BaseComponent {
 public:
+    using BaseComponent::BaseComponent;
     void fillFieldRemmants();
 
 private:

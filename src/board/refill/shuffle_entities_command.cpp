@@ -11,14 +11,14 @@ ShuffleEntitiesCommand::ShuffleEntitiesCommand(ILevelController& levelController
 void ShuffleEntitiesCommand::execute(Done done) {
     delayedEndCommand = std::move(done);
     isLogicReshuffleStarted = isShuffleSucess = false;
-    for (Cell* cell : controller->levelModel->getAllCells()) blockCell(*cell, shuffler->blockInitiator, BlockPurpose::ALL);
+    for (Cell* cell : controller->levelModel->getAllCells()) blockCell(*cell, shuffler.blockInitiator, BlockPurpose::ALL);
     needToShowNoMovesLabel();
 }
 
 void ShuffleEntitiesCommand::startLogicalReshuffle() {
     if (!delayedEndCommand || std::exchange(isLogicReshuffleStarted, true)) return;
     SoundManager::play(SoundKeys::SHUFFLE);
-    shuffler->shuffle([this](bool isSucess) {
+    shuffler.shuffle([this](bool isSucess) {
         isShuffleSucess = isSucess;
         endReshuffle(isSucess);
     });
@@ -26,7 +26,7 @@ void ShuffleEntitiesCommand::startLogicalReshuffle() {
 
 void ShuffleEntitiesCommand::onReshuffleAnimationEnded() {
     if (!delayedEndCommand) return;
-    for (Cell* cell : controller->levelModel->getAllCells()) unblockCell(*cell, shuffler->blockInitiator, BlockPurpose::ALL);
+    for (Cell* cell : controller->levelModel->getAllCells()) unblockCell(*cell, shuffler.blockInitiator, BlockPurpose::ALL);
     std::exchange(delayedEndCommand, {})(isShuffleSucess);
 }
 

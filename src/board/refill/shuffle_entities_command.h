@@ -18,7 +18,7 @@ private:
     void startLogicalReshuffle();
     void onReshuffleAnimationEnded();
 
-    std::unique_ptr<GFF_Shuffler> shuffler = createAndInitComponent<GFF_Shuffler>();
+    GFF_Shuffler shuffler{*controller};
     Done delayedEndCommand; // while a reshuffle runs
     bool isLogicReshuffleStarted = false, isShuffleSucess = false;
 };

@@ -33,11 +33,6 @@ template <class PatternsHolder, class Take> bool tryShapes(BonusTypes type, cons
 
 }
 
-void GFF_BaseWorker::initialize(ILevelController* levelController) {
-    BaseComponent::initialize(levelController);
-    matchSearcher.initialize(levelController);
-}
-
 void GFF_BaseWorker::createGroup(const GFF_CombinationData& group) {
     for (const GridPosition position : group.cells) {
         Cell& cell = *model->getCell(position);
@@ -65,9 +60,7 @@ const std::vector<Combination>& GFF_BaseWorker::measureField(FillPass& pass) {
 
 // Moves
 
-void GFF_StandartAlgorithmWorker::initialize(ILevelController* levelController) {
-    GFF_BaseWorker::initialize(levelController);
-    colorChecker.initialize(levelController);
+GFF_StandartAlgorithmWorker::GFF_StandartAlgorithmWorker(LevelModel& board, GFF_Loger& log) : GFF_BaseWorker(board, log) {
     matchSearcher.sendAllPossibleCombinations.add([this](const std::vector<Combination>& combinations) {
         reserved.assign(static_cast<std::size_t>(model->levelSize.x * model->levelSize.y), false);
         for (const Combination& combination : combinations)

@@ -15,8 +15,8 @@ struct FillPass {
 
 class GFF_BaseWorker : public BaseComponent {
 public:
-    explicit GFF_BaseWorker(GFF_Loger& log) : log(log) {}
-    void initialize(ILevelController* levelController) override;
+    GFF_BaseWorker(LevelModel& model, GFF_Loger& log) : BaseComponent(model), log(log) {}
+    virtual ~GFF_BaseWorker() = default;
     virtual void startWorking(FillPass& pass) = 0;
 
 protected:
@@ -25,7 +25,7 @@ protected:
     const std::vector<Combination>& measureField(FillPass& pass);
 
     GFF_Loger& log;
-    MatchSearcher matchSearcher;
+    MatchSearcher matchSearcher{*model};
     GFF_FieldDataManager field;
     PossibleCombinationChooseHelper possibleCombinations;
     ReadyCombinationChooseHelper readyBonuses;
@@ -33,8 +33,7 @@ protected:
 
 class GFF_StandartAlgorithmWorker : public GFF_BaseWorker { // prepares moves until the board is worth its budget
 public:
-    using GFF_BaseWorker::GFF_BaseWorker;
-    void initialize(ILevelController* levelController) override;
+    GFF_StandartAlgorithmWorker(LevelModel& model, GFF_Loger& log);
     void startWorking(FillPass& pass) override;
 
 private:
@@ -51,7 +50,7 @@ private:
     bool isReserved(const Cell& cell) const { return reserved[indexOf(cell)]; }
     int indexOf(const Cell& cell) const { return cell.positionInModel.x * model->levelSize.y + cell.positionInModel.y; }
 
-    GFF_ColorChecker colorChecker;
+    GFF_ColorChecker colorChecker{*model};
     std::vector<Cell*> group;   // being tried
     std::vector<char> reserved; // cells of moves that exist or are planned: no other may use them
 };

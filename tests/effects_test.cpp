@@ -50,7 +50,7 @@ TEST(Effects, ABombThatSomeoneWaitsForIsReadyAgainWhenItTells) {
     Object& next = pool.getEffectInstanceByName(EffectNames::BOMB_DESTROY_NAME);
     pool.returnEffectToPool(EffectNames::BOMB_DESTROY_NAME, next);
     int calls = 0;
-    BombController::activate(*game->controller, game->cell({1, 0}), [&] {
+    BombController::activate(game->controller->currentAttempt(), game->cell({1, 0}), [&] {
         calls++;
         EXPECT_FALSE(next.isActive());
         EXPECT_EQ(&next, &pool.getEffectInstanceByName(EffectNames::BOMB_DESTROY_NAME));

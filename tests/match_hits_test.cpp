@@ -254,7 +254,7 @@ TEST(Refill, HearsOnceAStepOfWhatWasDestroyed) {
 
 TEST(DamageWaves, SpreadWithDistanceAndEndOnce) {
     auto game = play("r y b g m \n y b g m r");
-    WaveDamageDealer dealer(*game->controller);
+    WaveDamageDealer dealer(game->controller->currentAttempt());
     std::vector<GridPosition> hit;
     int ended = 0, other = 0;
     dealer.onDamageApplied.add([&](Cell& cell) { hit.push_back(cell.positionInModel); });

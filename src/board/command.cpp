@@ -22,14 +22,8 @@ void checkCommandsAreRegistered() {
 
 CommandRunner::~CommandRunner() { destroyCommandPool(); }
 
-void CommandRunner::createCommand(CommandTypes type) {
-    if (pool.contains(type)) fail("The command " + std::string(nameOf(type)) + " is made twice in one attempt");
-    pool.emplace(type, makers().at(type)(controller));
-}
-
-void CommandRunner::createOtherCommands() {
-    for (const auto& [type, make] : makers())
-        if (!pool.contains(type)) createCommand(type);
+void CommandRunner::createCommands() {
+    for (const auto& [type, make] : makers()) pool.emplace(type, make(attempt));
 }
 
 std::shared_ptr<BaseCommand> CommandRunner::find(CommandTypes type) const {

@@ -1,6 +1,6 @@
 // Every change of the board is a command: each attempt has one of each, and others run them by type.
 //
-//     commandRunner->runCommand<CommandTypes::SHUFFLE_ENTITIES>([](bool hasMove) { ... });
+//     attempt.commands.runCommand<CommandTypes::SHUFFLE_ENTITIES>([](bool hasMove) { ... });
 //
 // A new one takes a line in command_types.h, a class, and its registration:
 //
@@ -11,8 +11,8 @@
 //     };
 #pragma once
 
+#include "board/attempt.h"
 #include "board/command_types.h"
-#include "board/i_level_controller.h"
 
 #include <concepts>
 #include <functional>
@@ -20,13 +20,13 @@
 
 class BaseCommand : public std::enable_shared_from_this<BaseCommand> {
 public:
-    explicit BaseCommand(ILevelController& levelController) : controller(&levelController) {}
+    explicit BaseCommand(Attempt& attempt) : attempt(attempt) {}
     virtual ~BaseCommand() = default;
 
     virtual void destroy() {} // its attempt is over, though it may still be running
 
 protected:
-    ILevelController* const controller;
+    Attempt& attempt;
 
 private:
     friend class CommandRunner;
@@ -50,7 +50,7 @@ public:
     using typename Command<TYPE>::Done;
     using Function = std::function<void(T..., Done)>;
 
-    FunctionCommand(ILevelController& controller, Function function) : Command<TYPE>(controller), function(std::move(function)) {}
+    FunctionCommand(Attempt& attempt, Function function) : Command<TYPE>(attempt), function(std::move(function)) {}
     void execute(T... given, Done done) override { function(std::forward<T>(given)..., std::move(done)); }
 
 private:
@@ -58,23 +58,22 @@ private:
 };
 
 // Each folder names its commands at the start of the game. A later one takes the place of an earlier one of its type.
-using CommandMaker = std::function<std::unique_ptr<BaseCommand>(ILevelController&)>;
+using CommandMaker = std::function<std::unique_ptr<BaseCommand>(Attempt&)>;
 void setCommandMaker(CommandTypes type, CommandMaker make);
 template <class T, class... A> void registerCommand(A... arguments) {
     static_assert(std::derived_from<T, Command<T::TYPE>>);
-    setCommandMaker(T::TYPE, [=](ILevelController& controller) { return std::make_unique<T>(controller, arguments...); });
+    setCommandMaker(T::TYPE, [=](Attempt& attempt) { return std::make_unique<T>(attempt, arguments...); });
 }
 void checkCommandsAreRegistered(); // one that is missing is a fault of the program
 
 class CommandRunner {
 public:
-    explicit CommandRunner(ILevelController& controller) : controller(controller) {}
+    explicit CommandRunner(Attempt& attempt) : attempt(attempt) {}
     ~CommandRunner();
 
-    void createCommand(CommandTypes type);
-    void createOtherCommands(); // those that aren't made yet
+    void createCommands(); // when the attempt is complete
     template <class T, class... A> void replaceCommand(A&&... arguments) {
-        pool[T::TYPE] = std::make_shared<T>(controller, std::forward<A>(arguments)...);
+        pool[T::TYPE] = std::make_shared<T>(attempt, std::forward<A>(arguments)...);
     }
     void destroyCommandPool(); // what still runs completes no more
 
@@ -97,6 +96,6 @@ private:
     }
     std::shared_ptr<BaseCommand> find(CommandTypes type) const;
 
-    ILevelController& controller;
+    Attempt& attempt;
     std::map<CommandTypes, std::shared_ptr<BaseCommand>> pool; // a retry may begin inside a running command
 };

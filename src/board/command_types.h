@@ -8,13 +8,9 @@
 
 class Cell;
 struct InGameBoosterCommandReturnValue;
-struct LevelVO;
 struct SearchMatchesReturnObject;
 
 enum class CommandTypes {
-    PARSE_CONFIG,
-    GENERATE_GAME_FIELD,
-    FILL_GAME_FIELD,
     SEARCH_MATCHES,
     SHUFFLE_ENTITIES,
     WIN_ANIMATION_COMMAND, // run in every step of the win; completes once, when all is over
@@ -43,11 +39,6 @@ template <class TAKES, class GIVES = void()> struct Contract {
     using Gives = GIVES;
 };
 template <CommandTypes> struct ContractOf : Contract<void()> {}; // one without a line below takes and gives nothing
-
-// Loading
-template <>
-struct ContractOf<CommandTypes::PARSE_CONFIG> : Contract<void(), void(const std::shared_ptr<const LevelVO>& level)> {};
-template <> struct ContractOf<CommandTypes::GENERATE_GAME_FIELD> : Contract<void(const LevelVO& level)> {};
 
 // Moves. Without a destination a special piece was tapped.
 template <>

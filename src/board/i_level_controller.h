@@ -82,7 +82,6 @@ public:
     Event<Vec3()> getLeftPanelMovesPosition;
 
     virtual void initialize() = 0;
-    virtual void createLevelView() = 0;
     // A tap has the direction 0,0; a swipe points at a neighbour.
     virtual void cellTouchHandler(Cell& cell, GridPosition direction) = 0;
     virtual void restartLevelHandler() = 0;
@@ -94,13 +93,9 @@ public:
     virtual LevelExitTrackingData exitData() const = 0; // how the attempt stands, for the event that ends it
     virtual void onInGameBoosterBuyed(int price) = 0;
     virtual void onSendCurrentMoveData(std::shared_ptr<const GFF_BaseMoveData> data) = 0;
-    virtual void initFieldFillDecision() = 0;
     virtual float getClampedSingleCellWorth() const = 0;
     virtual void tryToShowComboMessage() = 0;
     virtual std::vector<Cell*> getTutorialExceptCells() const = 0;
     virtual void win_TEST_ONLY() = 0;
     virtual void setSingleTurn_TEST_ONLY() = 0;
-
-    // Runs until its end, or until the attempt is torn down.
-    virtual Running startRoutine(Routine routine) = 0;
 };

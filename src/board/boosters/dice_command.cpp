@@ -1,6 +1,6 @@
 #include "board/boosters/dice_command.h"
 
-#include "board/i_level_controller.h"
+#include "board/attempt.h"
 #include "core/sound_manager.h"
 
 void DiceCommand::execute(Done done) {

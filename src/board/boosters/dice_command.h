@@ -9,5 +9,5 @@ public:
     void execute(Done done) override;
 
 private:
-    GFF_Shuffler shuffler{*controller};
+    GFF_Shuffler shuffler{attempt};
 };

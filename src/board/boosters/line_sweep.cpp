@@ -62,8 +62,7 @@ std::vector<Cell*> sweptCells(const Cell& aimed, bool isRow) {
     return row;
 }
 
-LineSweep::LineSweep(ILevelController& levelController, const SweepRules& rules)
-    : controller(levelController), rules(rules), waveDamageDealer(levelController) {
+LineSweep::LineSweep(Attempt& attempt, const SweepRules& rules) : attempt(attempt), rules(rules), waveDamageDealer(attempt) {
     waveDamageDealer.waveExplosionCoef = rules.delayPerCell;
     waveDamageDealer.onDamageApplied.add([this](Cell& target) { onDamageApplied(target); });
 }
@@ -73,7 +72,7 @@ LineSweep::~LineSweep() { // the attempt may end while it is under way
 }
 
 void LineSweep::start(Cell& aimed, Done done) {
-    LevelModel& board = *controller.levelModel;
+    LevelModel& board = attempt.board;
     isUnderWay = true;
     board.isGameFieldReadyToFill = false;
     board.activeBonusCounter++;
@@ -94,7 +93,7 @@ void LineSweep::start(Cell& aimed, Done done) {
 }
 
 void LineSweep::launch(Vec3 from, float size) const {
-    EffectsPool& pool = controller.effectsCreator->pool();
+    EffectsPool& pool = attempt.effects.pool();
     Object& effect = pool.getEffectInstanceByName(rules.effect);
     effect.setPosition(from);
     effect.setLocalAngles({0, 0, rules.isRow ? 90.f : 0.f});
@@ -124,7 +123,7 @@ void LineSweep::onDamageApplied(Cell& target) {
 
 void LineSweep::showRestOfBoard() {
     isUnderWay = false;
-    for (const Cell* cell : controller.levelModel->getAllCells())
+    for (const Cell* cell : attempt.board.getAllCells())
         if (cell->view) viewOf(*cell)->tintView(false);
     tintFieldForBooster(rules.type, false);
 }

@@ -20,7 +20,7 @@ class LineSweep : public Tracked {
 public:
     using Done = std::function<GivesBoosterResult>;
 
-    LineSweep(ILevelController& levelController, const SweepRules& rules);
+    LineSweep(Attempt& attempt, const SweepRules& rules);
     ~LineSweep() override;
     void start(Cell& aimed, Done done);
 
@@ -29,7 +29,7 @@ private:
     void onDamageApplied(Cell& target);
     void showRestOfBoard();
 
-    ILevelController& controller;
+    Attempt& attempt;
     const SweepRules& rules;
     WaveDamageDealer waveDamageDealer;
     CellBlockInitiatorInfo blockInitiator;
@@ -44,7 +44,7 @@ public:
     void execute(Cell& aimed, typename Command<TYPE>::Done done) override { sweep.start(aimed, std::move(done)); }
 
 private:
-    LineSweep sweep{*this->controller, RULES};
+    LineSweep sweep{this->attempt, RULES};
 };
 using TrainCommand = SweepCommand<CommandTypes::USE_TRAIN, TRAIN_RULES>;
 using FireworkCommand = SweepCommand<CommandTypes::USE_FIREWORK, FIREWORKS_RULES>;

@@ -1,6 +1,6 @@
 #include "board/boosters/show_pre_game_boosts_command.h"
 
-#include "board/i_level_controller.h"
+#include "board/attempt.h"
 #include "board/model/entity_pool.h"
 #include "board/model/level_history.h"
 #include "board/model/level_model.h"
@@ -43,8 +43,8 @@ void ShowPreGameBoostsCommand::execute(Done done) {
         service<IGameOfWhalesManager>().convertingEvent({{std::string(name), -1}}, "game");
     }
     if (boosterTransfers == 0) return done();
-    controller->startRoutine(soundArrival());
-    controller->startRoutine(waitForAllTransfers(std::move(done)));
+    attempt.startRoutine(soundArrival());
+    attempt.startRoutine(waitForAllTransfers(std::move(done)));
 }
 
 Routine ShowPreGameBoostsCommand::waitForAllTransfers(Done done) {
@@ -73,14 +73,14 @@ void ShowPreGameBoostsCommand::startSpawningBooster(BonusTypes bonus) {
 
 // A plain gem that the level's maker left to chance and that no goal wants.
 Cell* ShowPreGameBoostsCommand::selectCellForIngameBooster() {
-    std::vector<Cell*> cells = controller->levelHistory->notPredefinedCells;
+    std::vector<Cell*> cells = attempt.history.notPredefinedCells;
     std::erase_if(cells, [&](const Cell* cell) {
         if (!isFreeGem(*cell)) return true;
         const auto wants = [&](const auto& target) {
             return !target.second.isCompleted() && target.second.isGemCollect() &&
                    target.second.getGemColor() == cell->entity->gemColor();
         };
-        return std::ranges::any_of(controller->levelModel->targets.levelTargets, wants) ||
+        return std::ranges::any_of(attempt.board.targets.levelTargets, wants) ||
                std::ranges::find(allreadySelectedCells, cell) != allreadySelectedCells.end();
     });
     if (cells.empty()) return nullptr;
@@ -91,12 +91,12 @@ void ShowPreGameBoostsCommand::startConvertingCellToBonus(Cell& cell, BonusTypes
     ++boosterTransfers;
     blockCell(cell, blockInitiator, BlockPurpose::ALL);
     const Vec3 place = getViewPosition(cell);
-    EffectsPool& pool = controller->effectsCreator->pool();
+    EffectsPool& pool = attempt.effects.pool();
     Object& light = pool.getEffectInstanceByName(EffectNames::PREGAME_TRAIL_EFFECT_NAME);
     TrailEffect::spawnEffect(light, place + ABOVE_CELL, place, SPEED, DELAY)
         .onComplete.add(this, [this, &cell, &pool, &light, bonus] {
             pool.returnEffectToPool(EffectNames::PREGAME_TRAIL_EFFECT_NAME, light);
-            controller->entityPool->tryToModifyCellEntityAsBonus(cell, bonus);
+            attempt.pieces.tryToModifyCellEntityAsBonus(cell, bonus);
             unblockCell(cell, blockInitiator, BlockPurpose::ALL);
             setAsImmuneForDamageForAWhile(*cell.entity, GameSession::getGameParams().getFloatValue(
                                                             GameParametersKeys::IMMUNE_TO_DAMAGE_AFTER_CONVERT_TIME));

@@ -1,7 +1,7 @@
 #include "board/boosters/use_hammer_command.h"
 
+#include "board/attempt.h"
 #include "board/engine/command_flow_controller.h"
-#include "board/i_level_controller.h"
 #include "board/model/level_model.h"
 #include "board/model/obstacles_helper.h"
 #include "board/view/cell_view.h"
@@ -49,9 +49,9 @@ void UseHammerCommand::execute(Cell& target, Done done) {
     if (const auto hit = hammerHit(target)) {
         result.isSucess = true;
         target.tryToDamageByHammer(*hit);
-        if (hit == HammerDamageType::BONUS) controller->commandFlowController->activateBonusByInGameBooster(target);
+        if (hit == HammerDamageType::BONUS) attempt.flow.activateBonusByInGameBooster(target);
         if (target.view) viewOf(target)->setDestroyEffectGem();
-        ObstaclesHelper::tryToRemoveHiddenStatue(*controller->levelModel);
+        ObstaclesHelper::tryToRemoveHiddenStatue(attempt.board);
     }
     done(result);
 }

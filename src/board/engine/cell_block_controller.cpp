@@ -1,12 +1,11 @@
 #include "board/engine/cell_block_controller.h"
 
-#include "board/i_level_controller.h"
 #include "engine/fail.h"
 
 #include <algorithm>
 
-CellBlockController::CellBlockController(LevelModel& model, ILevelController& levelController)
-    : controller(levelController), rows(model.levelSize.y), cells(model.levelSize.x * model.levelSize.y) {
+CellBlockController::CellBlockController(LevelModel& model, Component& attempt)
+    : attempt(attempt), rows(model.levelSize.y), cells(model.levelSize.x * model.levelSize.y) {
     for (Cell* cell : model.getAllCells()) cell->cellBlockController = this;
 }
 
@@ -33,7 +32,7 @@ void CellBlockController::unblockCell(Cell& cell, CellBlockInitiatorInfo& holder
 
 void CellBlockController::blockCellForAWhile(Cell& cell, CellBlockInitiatorInfo& holder, BlockPurpose purpose, float time) {
     blockCell(cell, holder, purpose);
-    controller.startRoutine(releaseLater(&cell, holder.life(), purpose, time));
+    attempt.start(releaseLater(&cell, holder.life(), purpose, time));
 }
 
 // The holder itself may be gone by then, its lock is not.

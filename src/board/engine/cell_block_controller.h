@@ -8,11 +8,9 @@
 #include <deque>
 #include <vector>
 
-class ILevelController;
-
 class CellBlockController final : public ICellBlockController {
 public:
-    CellBlockController(LevelModel& model, ILevelController& levelController); // every cell of the board asks it from now on
+    CellBlockController(LevelModel& model, Component& attempt); // every cell of the board asks it from now on
 
     bool getBlockStatus(const Cell& cell, BlockPurpose purpose) const override;
     const CellBlockInfo& getCellBlockInfo(const Cell& cell, const CellBlockInitiatorInfo& holder) const override;
@@ -36,7 +34,7 @@ private:
     void release(const Cell& cell, Life holder, BlockPurpose purpose);
     Routine releaseLater(Cell* cell, Life holder, BlockPurpose purpose, float time);
 
-    ILevelController& controller;
+    Component& attempt;
     const int rows;
     std::vector<CellHolds> cells;
 };

@@ -1,7 +1,7 @@
 #include "board/engine/command_flow_controller.h"
 
+#include "board/attempt.h"
 #include "board/engine/swap_rules.h"
-#include "board/i_level_controller.h"
 #include "board/level_guests.h"
 #include "board/model/level_history.h"
 #include "board/model/level_model.h"
@@ -12,7 +12,7 @@ namespace {
 constexpr float TIME_TO_SHOW_HINT = 2; // seconds, counted in steps
 }
 
-CommandFlowController::CommandFlowController(ILevelController& levelController) : controller(levelController) {}
+CommandFlowController::CommandFlowController(Attempt& attempt) : attempt(attempt) {}
 
 IHintManager* CommandFlowController::hintManager() const {
     if (!hints) hints = scene::find("HintManager");
@@ -24,17 +24,17 @@ void CommandFlowController::nextStep() {
         becameStable = false;
         runLoop();
     }
-    if (controller.levelModel->isGameFieldStable() && !useWinCommandLoop) {
+    if (attempt.board.isGameFieldStable() && !useWinCommandLoop) {
         waitingUserInput = true;
         checkEndOfTurn();
     }
-    controller.commandRunner->runCommand<CommandTypes::P_CHECK_GAMEFIELD_STABLE_AND_FILLED>();
-    if (controller.levelHistory->countOfMoves() > 0 && controller.currentStatus == SessionStatus::PLAY) checkHints();
+    attempt.commands.runCommand<CommandTypes::P_CHECK_GAMEFIELD_STABLE_AND_FILLED>();
+    if (attempt.history.countOfMoves() > 0 && attempt.level.currentStatus == SessionStatus::PLAY) checkHints();
     ++steps;
 }
 
 void CommandFlowController::runLoop() {
-    CommandRunner& runner = *controller.commandRunner;
+    CommandRunner& runner = attempt.commands;
     if (useWinCommandLoop)
         runner.runCommand<CommandTypes::WIN_ANIMATION_COMMAND>([this] {
             working = false;
@@ -49,28 +49,27 @@ void CommandFlowController::runLoop() {
 void CommandFlowController::checkEndOfTurn() {
     if (becameStable) return;
     becameStable = true;
-    if (controller.levelHistory->countOfMoves() <= 0) return controller.movesEnded();
-    controller.tryToShowComboMessage();
+    if (attempt.history.countOfMoves() <= 0) return attempt.level.movesEnded();
+    attempt.level.tryToShowComboMessage();
     endOfTurn();
 }
 
 void CommandFlowController::endOfTurn() {
     const bool wasBooster = std::exchange(afterInGameBooster, false);
-    if (controller.currentStatus != SessionStatus::PLAY) return;
+    if (attempt.level.currentStatus != SessionStatus::PLAY) return;
     // A booster is no turn, and the one that led to a reshuffle has already spread its wallpaper.
-    if (!wasBooster && !std::exchange(afterReshuffle, false))
-        controller.commandRunner->runCommand<CommandTypes::P_ADD_WALLPAPER>();
+    if (!wasBooster && !std::exchange(afterReshuffle, false)) attempt.commands.runCommand<CommandTypes::P_ADD_WALLPAPER>();
     searchForPossibleMoves();
 }
 
 void CommandFlowController::searchForPossibleMoves() {
-    controller.commandRunner->runCommand<CommandTypes::SEARCH_MATCHES>(
+    attempt.commands.runCommand<CommandTypes::SEARCH_MATCHES>(
         false, [this](const SearchMatchesReturnObject& found) { onSearchMatchesCommandComplete(found); });
 }
 
 void CommandFlowController::onSearchMatchesCommandComplete(const SearchMatchesReturnObject& found) {
     if (found.isSucess) return;
-    controller.commandRunner->runCommand<CommandTypes::SHUFFLE_ENTITIES>(
+    attempt.commands.runCommand<CommandTypes::SHUFFLE_ENTITIES>(
         [this](bool hasMove) { onShuffleEntitiesCommandComplete(hasMove); });
 }
 
@@ -91,11 +90,11 @@ void CommandFlowController::switchEntities(Cell& selectedCell, Cell* destination
     hideHintsOnField();
     onSwitchEntities(&selectedCell, destinationCell);
 
-    controller.commandRunner->runCommand<CommandTypes::P_SWITCH_ENTITIES>(
+    attempt.commands.runCommand<CommandTypes::P_SWITCH_ENTITIES>(
         selectedCell, destinationCell, [this, &selectedCell, destinationCell](bool isMade) {
             if (!isMade) return;
-            controller.commandRunner->runCommand<CommandTypes::P_BONUS_ACTIVATION>(selectedCell, destinationCell);
-            controller.levelHistory->nextMoveStarted();
+            attempt.commands.runCommand<CommandTypes::P_BONUS_ACTIVATION>(selectedCell, destinationCell);
+            attempt.history.nextMoveStarted();
             waitingUserInput = false;
         });
 }
@@ -106,7 +105,7 @@ void CommandFlowController::activateBonus(Cell& cell) {
 
 void CommandFlowController::activateBonusByInGameBooster(Cell& cell) {
     BonusActivator::activateBonusByBonus(cell);
-    controller.commandRunner->runCommand<CommandTypes::P_CHECK_GAMEFIELD_STABLE_AND_FILLED>();
+    attempt.commands.runCommand<CommandTypes::P_CHECK_GAMEFIELD_STABLE_AND_FILLED>();
 }
 
 void CommandFlowController::inGameBoosterUsing() {
@@ -119,7 +118,7 @@ void CommandFlowController::inGameBoosterUsed() {
     waitingUserInput = false;
 }
 
-void CommandFlowController::needToStartAlgorithm() { controller.commandRunner->runCommand<CommandTypes::P_PROCESS_ALGORITHM>(); }
+void CommandFlowController::needToStartAlgorithm() { attempt.commands.runCommand<CommandTypes::P_PROCESS_ALGORITHM>(); }
 
 void CommandFlowController::startWinFlow() {
     waitingUserInput = false;
@@ -128,12 +127,12 @@ void CommandFlowController::startWinFlow() {
 
 void CommandFlowController::checkHints() {
     if (!isReadyToShowHint()) return;
-    controller.commandRunner->runCommand<CommandTypes::SEARCH_MATCHES>(true);
-    controller.commandRunner->runCommand<CommandTypes::SHOW_HINTS_COMMAND>();
+    attempt.commands.runCommand<CommandTypes::SEARCH_MATCHES>(true);
+    attempt.commands.runCommand<CommandTypes::SHOW_HINTS_COMMAND>();
 }
 
 bool CommandFlowController::isReadyToShowHint() {
-    const bool isIdle = waitingUserInput && controller.levelModel->isGameFieldStable() && controller.isFullyGenerated;
+    const bool isIdle = waitingUserInput && attempt.board.isGameFieldStable() && attempt.level.isFullyGenerated;
     showHintTimer = isIdle ? showHintTimer + stepTime : 0;
     if (showHintTimer <= TIME_TO_SHOW_HINT) return false;
     showHintTimer = 0;
@@ -143,6 +142,6 @@ bool CommandFlowController::isReadyToShowHint() {
 void CommandFlowController::hideHintsOnField() {
     IHintManager* shownBy = hints ? hintManager() : nullptr;
     if (!shownBy) return; // nobody has shown any yet
-    const auto& pairs = controller.levelHistory->switchHistory.getSwitchPairs();
+    const auto& pairs = attempt.history.switchHistory.getSwitchPairs();
     shownBy->hideHint(pairs.empty() ? SwitchPair{} : pairs.back());
 }

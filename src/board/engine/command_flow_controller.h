@@ -45,7 +45,7 @@ public:
 
 class CommandFlowController final : public ICommandFlowController {
 public:
-    explicit CommandFlowController(ILevelController& levelController);
+    explicit CommandFlowController(Attempt& attempt);
 
     IHintManager* hintManager() const override;
     int stepCounter() const override { return steps; }
@@ -75,7 +75,7 @@ private:
     void checkHints();
     bool isReadyToShowHint();
 
-    ILevelController& controller;
+    Attempt& attempt;
     mutable Ref<Object> hints; // their manager's object, once it was asked for: it is searched for in the whole scene
     float stepTime = 0, showHintTimer = 0;
     int steps = 0;

@@ -47,17 +47,17 @@ void recordCombinationConvertion(const SwitchPair& cells, BonusTypes type) {
 
 } // namespace
 
-PConvertAndExplodeCommand::PConvertAndExplodeCommand(ILevelController& levelController) : Command(levelController) {
+PConvertAndExplodeCommand::PConvertAndExplodeCommand(Attempt& attempt) : Command(attempt) {
     bonusBehaviourRunner.onActivateBonus.add([this](const Entity& bonus) { showCoinsAward(bonus); });
 }
 
 void PConvertAndExplodeCommand::execute(Done done) {
-    LevelModel& model = *controller->levelModel;
-    controller->levelHistory->gamefieldStateHistory.rememberAndCompareFieldState(model.getAllCells());
+    LevelModel& model = attempt.board;
+    attempt.history.gamefieldStateHistory.rememberAndCompareFieldState(model.getAllCells());
     findAndConvertCombinations();
     bonusBehaviourRunner.checkIfBonusesReadyToActivate();
     model.resetAllIgnoreAttributes();
-    controller->commandFlowController->hideHintsOnField();
+    attempt.flow.hideHintsOnField();
 
     // The refill plans with the destroyed pieces still in their places.
     GFF_BasePredictor::sendPrediction(model);
@@ -68,16 +68,16 @@ void PConvertAndExplodeCommand::execute(Done done) {
 }
 
 void PConvertAndExplodeCommand::findAndConvertCombinations() {
-    LevelModel& model = *controller->levelModel;
+    LevelModel& model = attempt.board;
     std::vector<Combination> combinations = comparer.compareAndNormalizeRawCombination(searcher.findAllRawCombinations());
     if (!combinations.empty()) model.isGameFieldReadyToFill = false;
     findAndExplodeKeyChest();
     for (Combination& combination : combinations) {
         const SwitchPair cells = findStartAndDestinationCells(combination);
-        controller->matchesInARow++;
+        attempt.level.matchesInARow++;
         recordCombinationConvertion(cells, combination.type);
         if (combination.type == BonusTypes::SIMPLE) {
-            controller->matchesThreeInRow++;
+            attempt.level.matchesThreeInRow++;
             destroyCombination(combination);
         } else
             convertCombination(combination, cells);
@@ -87,17 +87,17 @@ void PConvertAndExplodeCommand::findAndConvertCombinations() {
 }
 
 void PConvertAndExplodeCommand::findAndExplodeKeyChest() {
-    for (const auto [key, chest] : KeyChestCombinationFinder::findCombinations(*controller->levelModel))
+    for (const auto [key, chest] : KeyChestCombinationFinder::findCombinations(attempt.board))
         for (Cell* cell : {key, chest}) {
             if (cell->isCellDamaged()) continue;
-            if (isContainModifier(*cell, CellModifierTypes::CHEST)) controller->levelHistory->chestCounter++;
+            if (isContainModifier(*cell, CellModifierTypes::CHEST)) attempt.history.chestCounter++;
             cell->tryToDamage(GemColors::NONE, EntityExplosionTypes::KEY_CHEST, false);
         }
 }
 
 // The swap that made the match; in a cascade, the first of its cells that has changed since the last step.
 SwitchPair PConvertAndExplodeCommand::findStartAndDestinationCells(const Combination& combination) const {
-    const ILevelHistory& history = *controller->levelHistory;
+    const ILevelHistory& history = attempt.history;
     const std::vector<Cell*>& cells = combination.cellsForConvertation;
     for (const SwitchPair& pair : history.switchHistory.getSwitchPairs())
         if (std::ranges::any_of(cells, [&](const Cell* cell) { return pair.contains(cell); })) return pair;
@@ -112,12 +112,12 @@ SwitchPair PConvertAndExplodeCommand::findStartAndDestinationCells(const Combina
 
 void PConvertAndExplodeCommand::destroyCombination(const Combination& combination) {
     const std::vector<Cell*>& area = combination.cellsForConvertation;
-    explodeCalculatedRegion(*controller->levelModel, area);
+    explodeCalculatedRegion(attempt.board, area);
     const float explosionTime = GameSession::getGameParams().getFloatValue(GameParametersKeys::GEM_EXPLOSION_TIME);
     for (Cell* cell : area) blockCellForAWhile(*cell, blockInitiator, BlockPurpose::ALL, explosionTime);
     if (area.size() != PLAIN_MATCH_SIZE) return;
     showMatchBursting(area);
-    SoundHelper::playMachSound(controller->matchesThreeInRow);
+    SoundHelper::playMachSound(attempt.level.matchesThreeInRow);
 }
 
 void PConvertAndExplodeCommand::convertCombination(Combination& combination, const SwitchPair& cells) {
@@ -132,7 +132,7 @@ void PConvertAndExplodeCommand::convertCombination(Combination& combination, con
 
 // A swap with a rainbow stays on record: the rainbow will ask for its partner when it fires. One that made a rainbow is used up.
 void PConvertAndExplodeCommand::cleanSwitchPairHistory(const Combination& combination) {
-    SwitchHistory& history = controller->levelHistory->switchHistory;
+    SwitchHistory& history = attempt.history.switchHistory;
     const auto holdsRainbow = [&](const Cell* cell) {
         return isContainBonus(cell) && isCurrentBonus(*cell->entity, BonusTypes::RAINBOW) &&
                std::ranges::find(combination.cellsForConvertation, cell) == combination.cellsForConvertation.end();
@@ -144,14 +144,14 @@ void PConvertAndExplodeCommand::cleanSwitchPairHistory(const Combination& combin
 }
 
 void PConvertAndExplodeCommand::releaseSwitchedCells() {
-    for (Cell* cell : controller->levelModel->getAllCells())
+    for (Cell* cell : attempt.board.getAllCells())
         if (!getBlockStatus(*cell, BlockPurpose::SWITCHING)) cell->isSwitched = false;
 }
 
 void PConvertAndExplodeCommand::showCoinsAward(const Entity& bonus) {
-    if (!controller->isLevelCompleted) return;
+    if (!attempt.level.isLevelCompleted) return;
     const int coins = CoinsAwardConfig::getCoinsForBonus(bonus.bonusType());
     GameSession::Instance()->AddFreeCoins(coins);
     if (bonus.viewComponent)
-        controller->flyTargetsView->coins().flyCoinsFromField(bonus.viewComponent->object().position(), coins, bonus.bonusType());
+        attempt.flights.coins().flyCoinsFromField(bonus.viewComponent->object().position(), coins, bonus.bonusType());
 }

@@ -12,7 +12,7 @@
 
 class PConvertAndExplodeCommand final : public Command<CommandTypes::P_CONVERT_AND_EXPLODE> {
 public:
-    explicit PConvertAndExplodeCommand(ILevelController& levelController);
+    explicit PConvertAndExplodeCommand(Attempt& attempt);
     void execute(Done done) override;
 
 private:
@@ -25,11 +25,11 @@ private:
     void releaseSwitchedCells();
     void showCoinsAward(const Entity& bonus);
 
-    FieldCombinationSearcher searcher{*controller->levelModel};
-    CombinationComparer comparer{*controller->levelModel};
-    CombinationConverter converter{*controller->levelModel};
-    IngredientsFallCheckerComponent ingredientsSolver{*controller->levelModel};
+    FieldCombinationSearcher searcher{attempt.board};
+    CombinationComparer comparer{attempt.board};
+    CombinationConverter converter{attempt.board};
+    IngredientsFallCheckerComponent ingredientsSolver{attempt.board};
     CombinationMultiplier combinationMultiplier;
-    BonusBehaviourRunner bonusBehaviourRunner{*controller};
+    BonusBehaviourRunner bonusBehaviourRunner{attempt};
     CellBlockInitiatorInfo blockInitiator;
 };

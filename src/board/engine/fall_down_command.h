@@ -16,8 +16,8 @@ private:
     void markFieldUnstable(const FallGameFieldVO& fall);
     void reparentFallEntities(const FallGameFieldVO& fall);
 
-    FallDownDecisionComponent fallDecision{*controller->levelModel};
-    FallDownAnimatorComponent fallAnimator{*controller->levelModel};
-    PFallDownCalculatorComponent fallCalculator{*controller->levelModel};
-    IngredientsFallCheckerComponent ingredientsChecker{*controller->levelModel};
+    FallDownDecisionComponent fallDecision{attempt.board};
+    FallDownAnimatorComponent fallAnimator{attempt.board};
+    PFallDownCalculatorComponent fallCalculator{attempt.board};
+    IngredientsFallCheckerComponent ingredientsChecker{attempt.board};
 };

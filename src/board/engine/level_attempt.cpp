@@ -4,83 +4,78 @@
 #include "board/engine/gamefield_locker.h"
 #include "board/i_level_controller.h"
 #include "board/level_guests.h"
+#include "board/model/board_builder.h"
 #include "board/model/entity_pool.h"
 #include "board/model/level_file.h"
 #include "board/model/level_history.h"
+#include "board/obstacles/ingredients_fall_checker.h"
+#include "board/refill/fill_game_field.h"
 #include "board/view/effect_creation_helper.h"
 #include "board/view/fly_targets_view.h"
 #include "board/view/resting_board.h"
+#include "core/app_services.h"
 #include "core/game_parameters.h"
+#include "core/profile_services.h"
 #include "core/session.h"
 #include "engine/services.h"
 
-namespace {
-constexpr std::array LOAD_COMMANDS{CommandTypes::PARSE_CONFIG, CommandTypes::GENERATE_GAME_FIELD, CommandTypes::FILL_GAME_FIELD,
-                                   CommandTypes::PRE_GAME_BOOSTS}; // the helpers of all others read the filled board
-}
+LevelAttempt::Play::Play(ILevelController& level, LevelView& view, FlyTargetsView& flights, GFF_DecisionMaker& refill,
+                         Component& life)
+    : attempt{.board = *level.levelModel,
+              .history = *level.levelHistory,
+              .pieces = *level.entityPool,
+              .effects = *level.effectsCreator,
+              .level = level,
+              .view = view,
+              .flights = flights,
+              .refill = refill,
+              .commands = commands,
+              .flow = flow,
+              .life = life},
+      commands(attempt),
+      flow(attempt) {}
 
-void LevelAttempt::initialize(ILevelController& levelController) {
+bool LevelAttempt::load(ILevelController& levelController) {
     controller = &levelController;
     controller->isPlayerDidFirstMove = false;
     controller->currentStatus = SessionStatus::PLAY;
     controller->levelHistory->chestCounter = 0;
-    commands = std::make_unique<CommandRunner>(*controller);
-    controller->commandRunner = commands.get();
-    for (const CommandTypes type : LOAD_COMMANDS) commands->createCommand(type);
-    flow = std::make_unique<CommandFlowController>(*controller);
-    controller->commandFlowController = flow.get();
-    flow->setStepTime(GameSession::getGameParams().getFloatValue(GameParametersKeys::STEP_TIME));
-    flow->start();
-}
+    LevelModel& board = *controller->levelModel;
 
-void LevelAttempt::load() {
-    commands->runCommand<CommandTypes::PARSE_CONFIG>(
-        [this](const std::shared_ptr<const LevelVO>& level) { generateLevel(level.get()); });
-}
-
-void LevelAttempt::generateLevel(const LevelVO* level) {
+    const std::shared_ptr<const LevelVO> level = service<ILevelLoader>().load(service<ILevelProgression>().getCurrentLevelId());
     const std::vector<std::string> faults = level ? checkLevel(*level) : std::vector<std::string>{"there is no such level"};
     if (!faults.empty()) {
-        engine().log.error("Level " + std::to_string(controller->levelModel->levelId) + " can't be played: " + faults.front());
+        engine().log.error("Level " + std::to_string(board.levelId) + " can't be played: " + faults.front());
         service<ISceneDataManager>().LoadScene(Scenes::TransitionScene);
-        return;
+        return false;
     }
     GameSession::Instance()->InvokeTrackingEvent(Tracking::LEVEL_MOVES_PARSED, level->countOfMoves);
-    commands->runCommand<CommandTypes::GENERATE_GAME_FIELD>(*level);
-    cellLocks = std::make_unique<CellBlockController>(*controller->levelModel, *controller);
-    commands->runCommand<CommandTypes::FILL_GAME_FIELD>([this] { onFieldFilled(); });
-}
+    controller->levelHistory->setMovesCount(level->countOfMoves);
+    GameSession::Instance()->InvokeTrackingEvent(Tracking::TOTAL_MOVES_COUNT, level->countOfMoves);
 
-void LevelAttempt::createLevelView() {
-    view = std::make_unique<LevelView>(*controller->levelModel);
-    controller->levelView = view.get();
-    controller->effectsCreator->watch(*controller->levelModel);
-
-    auto& rest = view->getView().add<RestingBoard>();
-    rest.watch(*controller->levelModel);
-    rest.isAtRest.add(this, [this] {
-        return controller->isFullyGenerated && controller->currentStatus == SessionStatus::PLAY && flow->isWaitingUserInput();
-    });
-    rest.isTeaching.add(this, [this] {
-        const IHintManager* hints = flow->hintManager();
-        const ITutorialManager* manager = tutorialManager();
-        return (hints && hints->isHintShown()) || (manager && manager->getCurrentTutorialStep());
-    });
-}
-
-void LevelAttempt::initFieldFillDecision() {
-    const LevelModel& board = *controller->levelModel;
+    buildBoard(board, *level);
+    createLevelView();
+    cellLocks = std::make_unique<CellBlockController>(board, *this);
+    countObstaclesInTargets(board);
     decisionMaker = std::make_unique<GFF_DecisionMaker>(board.levelId, controller->levelHistory->countOfMoves(),
                                                         board.targets.levelTargets, board.rtba);
     controller->howFillTheFieldDecisionMaker = decisionMaker.get();
-    decisionMaker->weHaveNoEntitiesToFall.add([this] { flow->needToStartAlgorithm(); });
+
+    play = std::make_unique<Play>(*controller, *view, createFlyTargetView(), *decisionMaker, *this);
+    controller->commandRunner = &play->commands;
+    controller->commandFlowController = &play->flow;
+    play->flow.setStepTime(GameSession::getGameParams().getFloatValue(GameParametersKeys::STEP_TIME));
+    play->flow.start();
+
+    decisionMaker->weHaveNoEntitiesToFall.add([this] { play->flow.needToStartAlgorithm(); });
     decisionMaker->onStartLevel();
+    fillGameField(play->attempt);
+    controller->entityPool->createFirstEntites();
+    play->commands.createCommands();
+    return true;
 }
 
-void LevelAttempt::onFieldFilled() {
-    controller->entityPool->createFirstEntites();
-    createFlyTargetView();
-    commands->createOtherCommands();
+void LevelAttempt::begin() {
     initTutorialManager();
     if (controller->isNeedToShowTargetsPopup)
         controller->needToShowTargetsPopup();
@@ -88,7 +83,28 @@ void LevelAttempt::onFieldFilled() {
         onShowTargetsPopupHidden();
 }
 
-void LevelAttempt::createFlyTargetView() {
+void LevelAttempt::createLevelView() {
+    view = std::make_unique<LevelView>(*controller->levelModel);
+    controller->levelView = view.get();
+    controller->effectsCreator->watch(*controller->levelModel);
+
+    for (const GridPosition exit : GameFieldCalculationsHelper::getPositionsWithIngredientArrows(*controller->levelModel))
+        view->placeIngredientArrow(exit);
+
+    auto& rest = view->getView().add<RestingBoard>();
+    rest.watch(*controller->levelModel);
+    rest.isAtRest.add(this, [this] {
+        return controller->isFullyGenerated && controller->currentStatus == SessionStatus::PLAY &&
+               play->flow.isWaitingUserInput();
+    });
+    rest.isTeaching.add(this, [this] {
+        const IHintManager* hints = play->flow.hintManager();
+        const ITutorialManager* manager = tutorialManager();
+        return (hints && hints->isHintShown()) || (manager && manager->getCurrentTutorialStep());
+    });
+}
+
+FlyTargetsView& LevelAttempt::createFlyTargetView() {
     FlyTargetsView& flights = Object::create("FlyTargetsView").add<FlyTargetsView>();
     controller->flyTargetsView = &flights;
     controller->levelModel->onTargetCollect.add(&flights, &FlyTargetsView::onTargetCollect);
@@ -97,6 +113,7 @@ void LevelAttempt::createFlyTargetView() {
     flights.getGoalTarget.add(this, [this](int index) { return controller->getGoalTarget(index); });
     flights.initialize(*controller->levelModel);
     controller->flyTargetViewAdded(flights);
+    return flights;
 }
 
 void LevelAttempt::initTutorialManager() {
@@ -120,12 +137,12 @@ std::vector<Cell*> LevelAttempt::getTutorialExceptCells() const {
 void LevelAttempt::onShowTargetsPopupHidden() {
     view->changeGameRootState(true);
     view->showAllEntities();
-    commands->runCommand<CommandTypes::PRE_GAME_BOOSTS>([this] { onPreGameBoostersCommandEnded(); });
+    play->commands.runCommand<CommandTypes::PRE_GAME_BOOSTS>([this] { onPreGameBoostersCommandEnded(); });
 }
 
 void LevelAttempt::onPreGameBoostersCommandEnded() {
-    commands->runCommand<CommandTypes::SEARCH_MATCHES>(
-        true, [this](const SearchMatchesReturnObject& found) { flow->onSearchMatchesCommandComplete(found); });
+    play->commands.runCommand<CommandTypes::SEARCH_MATCHES>(
+        true, [this](const SearchMatchesReturnObject& found) { play->flow.onSearchMatchesCommandComplete(found); });
     controller->isFullyGenerated = true;
     if (ITutorialManager* manager = tutorialManager()) manager->isSceneReadyForTutorial = true;
     controller->gameFieldFullyGenerated();
@@ -136,22 +153,24 @@ void LevelAttempt::end() {
     controller->isFullyGenerated = false;
 
     // These outlive the cells they know.
-    flow->hideHintsOnField();
+    play->flow.hideHintsOnField();
     controller->fieldClicklHandler->deselectSelectedCell();
     controller->levelHistory->forgetCells();
     controller->gamefieldLocker->unlockAllCells();
     controller->doubleClickLocker->unlockAllCells();
     controller->hintCombination = {};
 
-    commands->destroyCommandPool();
+    play->commands.destroyCommandPool();
     controller->levelModel->destroyModel();
     if (FlyTargetsView* flights = std::exchange(controller->flyTargetsView, nullptr)) flights->object().destroyNow();
     object().destroyNow();
 }
 
 void LevelAttempt::destroyed() {
-    commands->destroyCommandPool();
+    if (play) play->commands.destroyCommandPool();
     view.reset();
     controller->levelView = nullptr;
     controller->howFillTheFieldDecisionMaker = nullptr;
+    controller->commandRunner = nullptr;
+    controller->commandFlowController = nullptr;
 }

@@ -11,12 +11,11 @@ class ITutorialManager;
 
 class LevelAttempt final : public Component {
 public:
-    void initialize(ILevelController& levelController);
-    void load(); // up to the goals, or straight on into play
+    bool load(ILevelController& levelController); // all that an attempt has; false when the level can't be played
+    void begin();                                 // with the goals, or straight on into play
 
-    void createLevelView();
-    void initFieldFillDecision();
     void onShowTargetsPopupHidden();
+    Attempt& asCommandsKnowIt() const { return play->attempt; }
     std::vector<Cell*> getTutorialExceptCells() const;
 
     // At once, with whatever still runs for it. The attempt itself may be running now: it stays until the end of the frame.
@@ -26,18 +25,22 @@ protected:
     void destroyed() override;
 
 private:
-    void generateLevel(const LevelVO* level);
-    void onFieldFilled();
-    void createFlyTargetView();
+    void createLevelView();
+    FlyTargetsView& createFlyTargetView();
     void initTutorialManager();
     ITutorialManager* tutorialManager() const; // none in a scene without one
     void onPreGameBoostersCommandEnded();
 
     ILevelController* controller = nullptr;
-    std::unique_ptr<CommandRunner> commands;
-    std::unique_ptr<CommandFlowController> flow;
     std::unique_ptr<LevelView> view;
     std::unique_ptr<CellBlockController> cellLocks;
     std::unique_ptr<GFF_DecisionMaker> decisionMaker;
+    struct Play { // these know the attempt, and it knows them
+        Play(ILevelController& level, LevelView& view, FlyTargetsView& flights, GFF_DecisionMaker& refill, Component& life);
+        Attempt attempt;
+        CommandRunner commands;
+        CommandFlowController flow;
+    };
+    std::unique_ptr<Play> play;
     Ref<Object> tutorials; // their manager's object
 };

@@ -85,14 +85,14 @@ void LevelController::initLevelModel() {
 void LevelController::beginAttempt() {
     service<IPlayerFieldBehaviourManager>().startLevel();
     attempt = &Object::create("Attempt", &object()).add<LevelAttempt>();
-    attempt->initialize(*this);
+    if (!attempt->load(*this)) return;
+    listenToView();
     commandFlowController->flowStopOnFail.add(this, &LevelController::onFail);
     commandFlowController->flowStopOnWin.add(this, &LevelController::onWinFlowEnded);
-    attempt->load();
+    attempt->begin();
 }
 
-void LevelController::createLevelView() {
-    attempt->createLevelView();
+void LevelController::listenToView() {
     levelView->cellWasTouched.add(this, &LevelController::cellTouchHandler);
     levelView->cellWasPressed.add(this, [this](const Cell& cell) {
         if (!inputLocker.isCellLocked(cell)) clickHandler.handlePress(cell);
@@ -102,7 +102,7 @@ void LevelController::createLevelView() {
     levelView->sendForInGameBoosterUseCommand.add(this, &LevelController::onSendForInGameBoosterUseCommand);
 }
 
-void LevelController::initFieldFillDecision() { attempt->initFieldFillDecision(); }
+Attempt& LevelController::currentAttempt() const { return attempt->asCommandsKnowIt(); }
 void LevelController::onShowTargetsPopupHidden() { attempt->onShowTargetsPopupHidden(); }
 
 // A slow frame runs one step like any other, and the next step waits its full time again.
@@ -306,8 +306,6 @@ void LevelController::onRestart() {
     beginAttempt();
     clickHandler.changeClickBlockingState(false);
 }
-
-Running LevelController::startRoutine(Routine routine) { return attempt->start(std::move(routine)); }
 
 void LevelController::disabled() {
     IServiceLocator* locator = GameSession::getServiceLocator();

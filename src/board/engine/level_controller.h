@@ -10,6 +10,7 @@
 
 class IWrongSwitchEffect;
 class LevelAttempt;
+struct Attempt;
 struct LevelVO;
 
 class LevelController final : public Component, public ILevelController {
@@ -18,8 +19,7 @@ public:
     ~LevelController() override;
 
     void initialize() override;
-    void createLevelView() override;
-    void initFieldFillDecision() override;
+    Attempt& currentAttempt() const; // once it has been loaded
     void onShowTargetsPopupHidden() override;
 
     void cellTouchHandler(Cell& cell, GridPosition direction) override;
@@ -38,8 +38,6 @@ public:
     void win_TEST_ONLY() override;
     void setSingleTurn_TEST_ONLY() override;
 
-    Running startRoutine(Routine routine) override;
-
 protected:
     void update(float dt) override;
     void disabled() override;
@@ -47,6 +45,7 @@ protected:
 private:
     void initLevelModel();
     void beginAttempt();
+    void listenToView();
     void onRestart();
 
     // Moves

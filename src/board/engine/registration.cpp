@@ -3,17 +3,13 @@
 #include "board/engine/check_gamefield_command.h"
 #include "board/engine/convert_and_explode_command.h"
 #include "board/engine/fall_down_command.h"
-#include "board/engine/generate_game_field_command.h"
 #include "board/engine/level_controller.h"
-#include "board/engine/parse_level_config_command.h"
 #include "board/engine/switch_entities_command.h"
 #include "board/engine/win_animation_command.h"
 #include "engine/templates.h"
 
 void registerBoardEngine() {
     registerComponent<LevelController>("LevelController");
-    registerCommand<ParseLevelConfigCommand>();
-    registerCommand<GenerateGameFieldCommand>();
     registerCommand<PSwitchEntitiesCommand>();
     registerCommand<PConvertAndExplodeCommand>();
     registerCommand<PFallDownCommand>();

@@ -30,7 +30,7 @@ Routine completeLater(float time, bool isMade, PSwitchEntitiesCommand::Done done
 }
 
 void PSwitchEntitiesCommand::execute(Cell& start, Cell* destination, Done done) {
-    controller->levelModel->isGameFieldReadyToFill = false;
+    attempt.board.isGameFieldReadyToFill = false;
     if (!destination) return tapBonus(start, done);
     if (whyNotSwap(start, destination) != SwapRefusal::NONE) return done(false);
     if (isRightSwitch(start, *destination))
@@ -41,7 +41,7 @@ void PSwitchEntitiesCommand::execute(Cell& start, Cell* destination, Done done) 
 
 void PSwitchEntitiesCommand::tapBonus(Cell& cell, const Done& done) {
     if (!isBonusOn(cell) || cell.entity->isBonusActive()) return done(false); // one that fires anyway costs no move
-    controller->levelHistory->switchHistory.addSwitchPair(&cell, nullptr);
+    attempt.history.switchHistory.addSwitchPair(&cell, nullptr);
     dropMatchesInARow();
     ingredientsSolver.checkIngredientsAfterSwitch(std::array{&cell});
     done(true);
@@ -76,7 +76,7 @@ bool PSwitchEntitiesCommand::isMatchAfterSwitch(Cell& start, Cell& destination) 
 
 void PSwitchEntitiesCommand::refuse(Cell& start, Cell& destination, const Done& done) {
     if (isLocked(start) || isLocked(destination)) {
-        controller->startRoutine(completeLater(0, false, done));
+        attempt.startRoutine(completeLater(0, false, done));
         return;
     }
     SwitchBackEffect effect;
@@ -94,10 +94,10 @@ void PSwitchEntitiesCommand::makeMove(Cell& start, Cell& destination, Done done)
     setEntityParent(start);
     setEntityParent(destination);
 
-    controller->levelHistory->switchHistory.addSwitchPair(&start, &destination);
+    attempt.history.switchHistory.addSwitchPair(&start, &destination);
     dropMatchesInARow();
     ingredientsSolver.checkIngredientsAfterSwitch(std::array{&destination, &start});
-    controller->startRoutine(completeLater(effect.getEffectDuration(), true, std::move(done)));
+    attempt.startRoutine(completeLater(effect.getEffectDuration(), true, std::move(done)));
 }
 
 void PSwitchEntitiesCommand::showAndBlock(ISwitchEffect& effect, Cell& start, Cell& destination) {
@@ -108,4 +108,4 @@ void PSwitchEntitiesCommand::showAndBlock(ISwitchEffect& effect, Cell& start, Ce
         blockCellForAWhile(*cell, blockInitiator, BlockPurpose::ALL, effect.getEffectDuration());
 }
 
-void PSwitchEntitiesCommand::dropMatchesInARow() { controller->matchesInARow = controller->matchesThreeInRow = 0; }
+void PSwitchEntitiesCommand::dropMatchesInARow() { attempt.level.matchesInARow = attempt.level.matchesThreeInRow = 0; }

@@ -23,8 +23,8 @@ private:
     void showAndBlock(ISwitchEffect& effect, Cell& start, Cell& destination);
     void dropMatchesInARow();
 
-    FieldCombinationSearcher searcher{*controller->levelModel};
-    CombinationComparer comparer{*controller->levelModel};
-    IngredientsFallCheckerComponent ingredientsSolver{*controller->levelModel};
+    FieldCombinationSearcher searcher{attempt.board};
+    CombinationComparer comparer{attempt.board};
+    IngredientsFallCheckerComponent ingredientsSolver{attempt.board};
     CellBlockInitiatorInfo blockInitiator;
 };

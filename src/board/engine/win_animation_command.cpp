@@ -1,7 +1,7 @@
 #include "board/engine/win_animation_command.h"
 
+#include "board/attempt.h"
 #include "board/engine/command_flow_controller.h"
-#include "board/i_level_controller.h"
 #include "board/model/entity_pool.h"
 #include "board/model/level_history.h"
 #include "board/model/level_model.h"
@@ -45,12 +45,12 @@ void takeOffAllCovers(Entity& piece) {
 }
 
 void WinAnimationCommand::execute(Done done) {
-    const auto extraMoves = cellsWith(*controller->levelModel, isAdditionalMovesBonus);
+    const auto extraMoves = cellsWith(attempt.board, isAdditionalMovesBonus);
     if (!areExtraMovesUsed && !extraMoves.empty()) {
         areExtraMovesUsed = true;
-        for (Cell* cell : extraMoves) controller->startRoutine(useUpExtraMoves(cell));
+        for (Cell* cell : extraMoves) attempt.startRoutine(useUpExtraMoves(cell));
     }
-    if (!std::exchange(hasBegun, true)) controller->startRoutine(celebrate());
+    if (!std::exchange(hasBegun, true)) attempt.startRoutine(celebrate());
     if (isFinale)
         for (const BonusTypes type : FIRING_ORDER) fireAllOfType(type);
 
@@ -59,8 +59,8 @@ void WinAnimationCommand::execute(Done done) {
 }
 
 bool WinAnimationCommand::isQuiet() const {
-    return controller->levelHistory->countOfMoves() <= 0 && controller->levelModel->isGameFieldStable() &&
-           cellsWith(*controller->levelModel, [](const Entity& piece) {
+    return attempt.history.countOfMoves() <= 0 && attempt.board.isGameFieldStable() &&
+           cellsWith(attempt.board, [](const Entity& piece) {
                return piece.behaveComponent.isFalling() || isBonus(piece);
            }).empty();
 }
@@ -70,22 +70,22 @@ Routine WinAnimationCommand::celebrate() {
     while (engine().clock.time < latest && !coveredCells().empty()) co_await nextFrame();
     do {
         co_await fireInTurn(UP_TO_ROCKET_V);
-        co_await seconds(fire(cellsWith(*controller->levelModel, isBonus)));
+        co_await seconds(fire(cellsWith(attempt.board, isBonus)));
         co_await useUpMoves();
-    } while (controller->levelHistory->countOfMoves() > 0);
+    } while (attempt.history.countOfMoves() > 0);
     co_await fireInTurn(UP_TO_ROCKET_H);
     isFinale = true;
 
     // The last blasts may have freed more moves.
     for (;;) {
-        co_await until([this] { return controller->levelHistory->countOfMoves() > 0; });
+        co_await until([this] { return attempt.history.countOfMoves() > 0; });
         co_await useUpMoves();
     }
 }
 
 // Windows come off all pieces, ice and chains off special ones: they would only lose them when they fire.
 std::vector<Cell*> WinAnimationCommand::coveredCells() const {
-    return cellsWith(*controller->levelModel, [](const Entity& piece) {
+    return cellsWith(attempt.board, [](const Entity& piece) {
         return isBonus(piece) ? isHaveAnyModifier(piece) : getModifierHitPoints(piece, EntityModifierTypes::WINDOW) > 0;
     });
 }
@@ -95,7 +95,7 @@ float WinAnimationCommand::uncover() const {
     for (Cell* cell : coveredCells()) {
         float time = 0;
         for (const auto cover : {EntityModifierTypes::WINDOW, EntityModifierTypes::CHAIN, EntityModifierTypes::ICE})
-            if (cell->entity) time += controller->entityPool->setEntityModifierHpToZeroAndDestroyEntity(*cell, cover);
+            if (cell->entity) time += attempt.pieces.setEntityModifierHpToZeroAndDestroyEntity(*cell, cover);
         longest = std::max(longest, time);
     }
     return longest;
@@ -111,7 +111,7 @@ Routine WinAnimationCommand::fireInTurn(std::size_t kinds) {
 }
 
 float WinAnimationCommand::fireAllOfType(BonusTypes type) const {
-    return fire(cellsWith(*controller->levelModel, [type](const Entity& piece) {
+    return fire(cellsWith(attempt.board, [type](const Entity& piece) {
         const EntityBehaviourComponent& state = piece.behaveComponent;
         return isCurrentBonus(piece, type) && !state.isBonusActivated && !piece.isBonusActive() && !state.isFalling();
     }));
@@ -126,7 +126,7 @@ float WinAnimationCommand::fire(std::span<Cell* const> bonuses) const {
         if (!piece.isBonusActive()) {
             piece.behaveComponent.isImmuneForDamage = false;
             piece.setBonusActive(true);
-            piece.stepsToActivate = static_cast<int>(wait / controller->commandFlowController->getStepTime());
+            piece.stepsToActivate = static_cast<int>(wait / attempt.flow.getStepTime());
         }
         wait += TIME_BETWEEN_BONUSES;
     }
@@ -136,19 +136,19 @@ float WinAnimationCommand::fire(std::span<Cell* const> bonuses) const {
 // Moves
 
 Routine WinAnimationCommand::useUpMoves() {
-    ILevelHistory& history = *controller->levelHistory;
+    ILevelHistory& history = attempt.history;
     int made = 0;
     while (history.countOfMoves() > 0) {
         Cell* cell = getRandomCellForBonus();
         if (!cell) {
             // Those on the board may make room. Without any, nothing ever will.
-            const LevelModel& board = *controller->levelModel;
+            const LevelModel& board = attempt.board;
             if (board.isGameFieldStable() && cellsWith(board, isBonus).empty()) history.setMovesCount(0);
             co_return;
         }
-        controller->flyTargetsView->showSpawnWinBonusEffect(getViewPosition(*cell));
+        attempt.flights.showSpawnWinBonusEffect(getViewPosition(*cell));
         co_await seconds(FlyTargetsView::WIN_BONUS_FLY_TIME);
-        controller->entityPool->tryToModifyCellEntityAsBonus(*cell, NEW_BONUSES[nextBonusTypeIndex]);
+        attempt.pieces.tryToModifyCellEntityAsBonus(*cell, NEW_BONUSES[nextBonusTypeIndex]);
         nextBonusTypeIndex = (nextBonusTypeIndex + 1) % NEW_BONUSES.size();
         history.nextMoveStarted();
         SoundManager::play(SoundKeys::BONUS_CREATION);
@@ -157,8 +157,7 @@ Routine WinAnimationCommand::useUpMoves() {
 }
 
 Cell* WinAnimationCommand::getRandomCellForBonus() const {
-    const auto cells =
-        cellsWith(*controller->levelModel, [](const Entity& piece) { return !isBonus(piece) && !isHaveAnyModifier(piece); });
+    const auto cells = cellsWith(attempt.board, [](const Entity& piece) { return !isBonus(piece) && !isHaveAnyModifier(piece); });
     if (cells.empty()) return nullptr;
     const int others = static_cast<int>(cells.size()) - 1; // the last one is never chosen, unless it is alone
     return cells[static_cast<std::size_t>(engine().random.whole(0, std::max(others, 1)))];
@@ -175,7 +174,7 @@ Routine WinAnimationCommand::useUpExtraMoves(Cell* cell) {
     }
     co_await nextFrame();
     unblockCell(*cell, initiator, BlockPurpose::FALLING);
-    const int moves = controller->levelHistory->countOfMoves();
+    const int moves = attempt.history.countOfMoves();
     cell->tryToDamage(GemColors::NONE, EntityExplosionTypes::BOMB, false);
-    controller->levelHistory->setMovesCount(moves);
+    attempt.history.setMovesCount(moves);
 }

@@ -46,7 +46,7 @@ void SearchMatchesCommand::execute(bool keepAllCombinations, Done done) {
     SearchMatchesReturnObject result;
     result.searchResult = matchSearcher.findAllPossiblesCombinationsOnField(keepAllCombinations);
 
-    Combination& hint = controller->hintCombination;
+    Combination& hint = attempt.level.hintCombination;
     hint = result.searchResult.empty() ? chooseBonusHint() : chooseSwap(result.searchResult);
     result.isSucess = !hint.cellsForConvertation.empty();
     previousHint = hint;
@@ -56,7 +56,7 @@ void SearchMatchesCommand::execute(bool keepAllCombinations, Done done) {
 // Two special pieces side by side, else the most powerful one. A MAX hint shows a piece to tap.
 Combination SearchMatchesCommand::chooseBonusHint() const {
     std::vector<Cell*> usable;
-    std::ranges::copy_if(controller->levelModel->getAllCells(), std::back_inserter(usable),
+    std::ranges::copy_if(attempt.board.getAllCells(), std::back_inserter(usable),
                          [](const Cell* cell) { return isBareBonus(cell) && canBeUsed(*cell); });
     Combination hint;
     hint.type = BonusTypes::NONE;
@@ -80,7 +80,7 @@ Combination SearchMatchesCommand::chooseBonusHint() const {
 
 // A gem that the level collects, beside this rainbow or another one; else the gem shown last time, or any.
 void SearchMatchesCommand::addPartner(Combination& hint, std::span<Cell* const> usableBonuses) const {
-    const std::vector<GemColors> targetColors = controller->levelModel->targets.getColorTargetsIndexes();
+    const std::vector<GemColors> targetColors = attempt.board.targets.getColorTargetsIndexes();
     const auto isTarget = [&](const Cell* cell) {
         return std::ranges::find(targetColors, cell->entity->gemColor()) != targetColors.end();
     };

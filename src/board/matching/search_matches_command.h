@@ -14,6 +14,6 @@ private:
     Combination chooseBonusHint() const;
     void addPartner(Combination& hint, std::span<Cell* const> usableBonuses) const;
 
-    MatchSearcher matchSearcher{*controller->levelModel};
+    MatchSearcher matchSearcher{attempt.board};
     Combination previousHint;
 };

@@ -18,7 +18,7 @@ Routine hitAsNeighbour(Cell* target, EntityExplosionTypes type, float delay) {
 } // namespace
 
 void WaveDamageDealer::applyDamage(GridPosition epicenter, std::span<Cell* const> targets, std::function<void()> complete) {
-    controller.startRoutine(wave(this, epicenter, {targets.begin(), targets.end()}, std::move(complete)));
+    attempt.startRoutine(wave(this, epicenter, {targets.begin(), targets.end()}, std::move(complete)));
 }
 
 Routine WaveDamageDealer::wave(Ref<WaveDamageDealer> dealer, GridPosition epicenter, std::vector<Cell*> targets,
@@ -28,7 +28,7 @@ Routine WaveDamageDealer::wave(Ref<WaveDamageDealer> dealer, GridPosition epicen
     int pending = static_cast<int>(targets.size()); // its hits count it down; the wave outlives them
     for (Cell* target : targets) {
         const float delay = distance(epicenter, target->positionInModel) * dealer->waveExplosionCoef;
-        dealer->controller.startRoutine(hit(dealer, target, delay, &pending));
+        dealer->attempt.startRoutine(hit(dealer, target, delay, &pending));
     }
     co_await until([&pending] { return pending == 0; });
     if (complete) complete();
@@ -44,6 +44,6 @@ void WaveDamageDealer::damageNeighboursAfterDelay(const Cell& epicenter, std::sp
                                                   EntityExplosionTypes explType, float additionalDelay) {
     for (Cell* target : targets) {
         const float spreading = distance(epicenter.positionInModel, target->positionInModel) * waveExplosionCoef;
-        controller.startRoutine(hitAsNeighbour(target, explType, launchDelay + additionalDelay + spreading));
+        attempt.startRoutine(hitAsNeighbour(target, explType, launchDelay + additionalDelay + spreading));
     }
 }

@@ -1,14 +1,14 @@
 // Lets a blast spread: every cell is hit the later, the farther it lies from the centre.
 #pragma once
 
-#include "board/i_level_controller.h"
+#include "board/attempt.h"
 
 #include <span>
 #include <vector>
 
 class WaveDamageDealer : public Tracked { // its owner keeps it until its last wave has landed
 public:
-    explicit WaveDamageDealer(ILevelController& levelController) : controller(levelController) {}
+    explicit WaveDamageDealer(Attempt& attempt) : attempt(attempt) {}
 
     float waveExplosionCoef = 0.1f; // seconds for each cell of distance
     float launchDelay = 0.15f;      // seconds; a wave takes the value it has when the wave starts
@@ -26,5 +26,5 @@ private:
                         std::function<void()> complete);
     static Routine hit(Ref<WaveDamageDealer> dealer, Cell* target, float delay, int* pending);
 
-    ILevelController& controller;
+    Attempt& attempt;
 };

@@ -1,6 +1,6 @@
 #include "board/obstacles/add_bottle_bonuses_command.h"
 
-#include "board/i_level_controller.h"
+#include "board/attempt.h"
 #include "board/model/entity_pool.h"
 #include "board/model/level_history.h"
 #include "board/refill/chance.h"
@@ -22,7 +22,7 @@ void AddBottleBonusesCommand::execute(Done done) {
 }
 
 void AddBottleBonusesCommand::checkBottleDrops() {
-    BottleDropsHistory& broken = controller->levelHistory->bottleDropsHistory;
+    BottleDropsHistory& broken = attempt.history.bottleDropsHistory;
     for (auto& [bottle, drops] : broken)
         for (BottleDrop& drop : drops) {
             if (drop.bonusType == BonusTypes::NONE) continue;
@@ -35,7 +35,7 @@ void AddBottleBonusesCommand::checkBottleDrops() {
 
 Cell* AddBottleBonusesCommand::getCellForBonusPlacing() const {
     std::vector<Cell*> suitable;
-    for (Cell* cell : controller->levelModel->getAllCells())
+    for (Cell* cell : attempt.board.getAllCells())
         if (isFreeGem(*cell) && !getBlockStatus(*cell, BlockPurpose::FALLING)) suitable.push_back(cell);
     return suitable.empty() ? nullptr : anyOf(suitable);
 }
@@ -44,7 +44,7 @@ void AddBottleBonusesCommand::startConvertingCellToBonus(const Cell& bottle, Cel
     blockCell(target, blockInitiator, BlockPurpose::ALL);
     const auto land = [this, cell = Ref(&target), type] {
         if (!cell) return; // the attempt has ended meanwhile, and this command with it
-        controller->entityPool->tryToModifyCellEntityAsBonus(*cell, type);
+        attempt.pieces.tryToModifyCellEntityAsBonus(*cell, type);
         unblockCell(*cell, blockInitiator, BlockPurpose::ALL);
         const float immunity =
             GameSession::getGameParams().getFloatValue(GameParametersKeys::IMMUNE_TO_DAMAGE_AFTER_CONVERT_TIME);
@@ -52,7 +52,7 @@ void AddBottleBonusesCommand::startConvertingCellToBonus(const Cell& bottle, Cel
         setAsImmuneForDamageForAWhile(*cell->entity, immunity);
         SoundManager::play(SoundKeys::BONUS_CREATION);
     };
-    EffectsPool& pool = controller->effectsCreator->pool();
+    EffectsPool& pool = attempt.effects.pool();
     Object& trail = pool.getEffectInstanceByName(EffectNames::TRAIL_EFFECT_NAME);
     TrailEffect::spawnEffect(trail, getViewPosition(bottle), getViewPosition(target), SPEED, DELAY)
         .onComplete.add([land, pool = Ref(&pool), trail = &trail] {

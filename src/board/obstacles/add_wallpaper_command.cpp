@@ -1,6 +1,6 @@
 #include "board/obstacles/add_wallpaper_command.h"
 
-#include "board/i_level_controller.h"
+#include "board/attempt.h"
 #include "board/model/entity_pool.h"
 #include "board/model/level_history.h"
 #include "board/refill/chance.h"
@@ -32,7 +32,7 @@ void cover(Cell& cell, EntityCreatorAndPool& pieces) {
 }
 
 void PAddWallpaperCommand::execute(Done done) {
-    const LevelMoveData* move = controller->levelHistory->getCurrentTurnLevelMoveData();
+    const LevelMoveData* move = attempt.history.getCurrentTurnLevelMoveData();
     if (move && !move->isWallpaperDamagedOnMove && addOneMoreWallpaperOnField()) changeWallPaperAtTargets();
     done();
 }
@@ -40,12 +40,12 @@ void PAddWallpaperCommand::execute(Done done) {
 bool PAddWallpaperCommand::addOneMoreWallpaperOnField() const {
     const std::vector<Cell*> cells = getSuitableNeigbourCells();
     if (cells.empty()) return false;
-    cover(*anyOf(cells), *controller->entityPool);
+    cover(*anyOf(cells), attempt.pieces);
     return true;
 }
 
 std::vector<Cell*> PAddWallpaperCommand::getSuitableNeigbourCells() const {
-    const LevelModel& model = *controller->levelModel;
+    const LevelModel& model = attempt.board;
     std::vector<Cell*> suitable;
     for (const auto holdsPiece : SEARCH_PRIORITY) {
         for (const Cell* cell : model.getAllCells()) {
@@ -60,8 +60,8 @@ std::vector<Cell*> PAddWallpaperCommand::getSuitableNeigbourCells() const {
 }
 
 void PAddWallpaperCommand::changeWallPaperAtTargets() const {
-    LevelTargets& targets = controller->levelModel->targets;
+    LevelTargets& targets = attempt.board.targets;
     targets.increaseTargetLimitCountByType(WALLPAPER, 1);
     const int index = targets.getTargetIndexByType(WALLPAPER);
-    if (index >= 0) controller->changeLevelTargetBySomeEvent(index, targets.levelTargets.at(index));
+    if (index >= 0) attempt.level.changeLevelTargetBySomeEvent(index, targets.levelTargets.at(index));
 }

@@ -25,24 +25,24 @@ bool isKnownBasket(const Cell& cell, std::set<GridPosition>& baskets) {
 }
 
 void PieDestroyCommand::execute(Cell& pie, Done done) {
-    LevelModel& model = *controller->levelModel;
+    LevelModel& model = attempt.board;
     startCell = &pie;
     for (Cell* target : model.getAllCells()) blockCell(*target, blockInitiator, BlockPurpose::ALL);
     model.isGameFieldReadyToFill = false;
     model.activeBonusCounter++;
     GFF_BasePredictor::predict(model.getAllCells());
     playGameFieldEffect(pie, "pie_destroy_effect", BURST_LIFETIME);
-    controller->startRoutine(strike(std::move(done)));
+    attempt.startRoutine(strike(std::move(done)));
 }
 
 Routine PieDestroyCommand::strike(Done done) {
-    LevelModel& model = *controller->levelModel;
+    LevelModel& model = attempt.board;
     constexpr const ShakeParameters& SHAKING = AnimationParameters::RR_SHAKING;
     ShakeEffect::applyShakeEffectUsingParameters(*startCell, model.getAllCells(), SHAKING);
     co_await seconds(SHAKING.tweenTime * COMPLETION_COEF);
 
     const float lockTime = GameSession::getGameParams().getFloatValue(GameParametersKeys::BOMB_EXPLOSION_CELL_LOCK_TIME);
-    WaveDamageDealer wave(*controller);
+    WaveDamageDealer wave(attempt);
     std::set<GridPosition> baskets;
     bool isOver = false;
     wave.onDamageApplied.add([&](Cell& target) {

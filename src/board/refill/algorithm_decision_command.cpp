@@ -19,9 +19,9 @@ void PAlgorithmDecisionProcessCommand::execute(Done done) {
 }
 
 void PAlgorithmDecisionProcessCommand::copyGameFieldBeforeStart() {
-    gamefieldCopy.resize(controller->levelModel->getAllCells().size());
+    gamefieldCopy.resize(attempt.board.getAllCells().size());
     auto copy = gamefieldCopy.begin();
-    for (const Cell* cell : controller->levelModel->getAllCells()) {
+    for (const Cell* cell : attempt.board.getAllCells()) {
         CellCopy& before = *copy++;
         before.cellModifiersCopy = cell->modifiers;
         before.entityCopy = cell->entity;
@@ -35,7 +35,7 @@ void PAlgorithmDecisionProcessCommand::copyGameFieldBeforeStart() {
 
 // What the hit will clear goes; a piece under one last cover loses that and stays.
 void PAlgorithmDecisionProcessCommand::setEntitiesReadyForAlgorithm() {
-    for (Cell* cell : controller->levelModel->getAllCells()) {
+    for (Cell* cell : attempt.board.getAllCells()) {
         if (cell->isUseByAlgorithm) {
             cell->modifiers.clear();
             if (cell->entity && cell->entity->modifiers.isEmpty())
@@ -53,12 +53,12 @@ void PAlgorithmDecisionProcessCommand::setEntitiesReadyForAlgorithm() {
 
 void PAlgorithmDecisionProcessCommand::recolorAndRecalculateFallEntities(FallGameFieldVO& fall) {
     std::span<const GFF_CombinationData> plannedMoves;
-    if (controller->currentStatus != SessionStatus::WIN && controller->matchesInARow <= LONGEST_CASCADE) {
+    if (attempt.level.currentStatus != SessionStatus::WIN && attempt.level.matchesInARow <= LONGEST_CASCADE) {
         ingredientsCreator.checkAddingIngredients(fall);
         cookieCreator.recalculateEntities(fall);
         iceCreator.recalculateEntities(fall);
-        fillFieldForeman.fillGameFieldAfterMatch(fall, controller->howFillTheFieldDecisionMaker->getDecisionForMove());
-        plannedMoves = controller->levelHistory->getCurrentTurnFieldFillData().combinationsByMove;
+        fillFieldForeman.fillGameFieldAfterMatch(fall, attempt.refill.getDecisionForMove());
+        plannedMoves = attempt.history.getCurrentTurnFieldFillData().combinationsByMove;
     }
     fallDecision.recalculateEntities(fall);
     foresight.keepNewGemsApart(fall, plannedMoves);
@@ -75,14 +75,14 @@ void PAlgorithmDecisionProcessCommand::setupGameFieldVoAndSaveNewGems(const Fall
                                                     .isIceAdding = record.isIceAdding(),
                                                     .iceHP = record.getIceHP()});
     }
-    controller->howFillTheFieldDecisionMaker->setFutureFallingGems(std::move(plan));
+    attempt.refill.setFutureFallingGems(std::move(plan));
 }
 
 void PAlgorithmDecisionProcessCommand::returnGameField(const FallGameFieldVO& fall) {
-    LevelModel& model = *controller->levelModel;
+    LevelModel& model = attempt.board;
     model.returnGamefieldBeforeFallDownCalculations(gamefieldCopy);
     for (const auto& record : fall.entityFallPositionData)
-        if (record.isEntityNew) controller->entityPool->addToPool(*record.entity);
+        if (record.isEntityNew) attempt.pieces.addToPool(*record.entity);
     for (Cell* cell : model.getAllCells()) cell->isUseByAlgorithm = false;
     model.setCellsReadyForDamage();
 }

@@ -22,12 +22,12 @@ private:
     void setupGameFieldVoAndSaveNewGems(const FallGameFieldVO& fall);
     void returnGameField(const FallGameFieldVO& fall);
 
-    FallDownDecisionComponent fallDecision{*controller->levelModel};
-    FullFallDownCalculatorComponent fallCalculator{*controller->levelModel};
-    GFF_Foreman fillFieldForeman{*controller};
-    CascadeForesight foresight{*controller->levelModel};
-    IceGeneratorComponent iceCreator{*controller->levelModel};
-    CookieCreatorComponent cookieCreator{*controller->levelModel};
-    IngredientsGeneratorComponent ingredientsCreator{*controller->levelModel};
+    FallDownDecisionComponent fallDecision{attempt.board};
+    FullFallDownCalculatorComponent fallCalculator{attempt.board};
+    GFF_Foreman fillFieldForeman{attempt};
+    CascadeForesight foresight{attempt.board};
+    IceGeneratorComponent iceCreator{attempt.board};
+    CookieCreatorComponent cookieCreator{attempt.board};
+    IngredientsGeneratorComponent ingredientsCreator{attempt.board};
     std::vector<CellCopy> gamefieldCopy; // one for each cell of the board
 };

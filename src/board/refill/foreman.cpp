@@ -25,21 +25,21 @@ void GFF_Foreman::fillGameFieldAfterMatch(const FallGameFieldVO& fall, GFF_DECIS
 
 void GFF_Foreman::run(GFF_DECISION_TYPES decision, std::vector<GridPosition> freeCells, bool isAfterFall) {
     log.init();
-    GFF_DecisionMaker& decisionMaker = *level.howFillTheFieldDecisionMaker;
+    GFF_DecisionMaker& decisionMaker = attempt.refill;
     decisionMaker.rtba_Manager.countCellWorthBonuses();
-    decisionMaker.countMovesAndTargetsResults(level.levelHistory->countOfMoves(), model->targets.levelTargets);
-    log.showCurrentDecision(decision, level.levelHistory->currentMoveIndex());
+    decisionMaker.countMovesAndTargetsResults(attempt.history.countOfMoves(), model->targets.levelTargets);
+    log.showCurrentDecision(decision, attempt.history.currentMoveIndex());
 
     const auto moveData = std::make_shared<GFF_BaseMoveData>();
     moveData->moveDecision = decision;
     FillPass pass{.freeCells = std::move(freeCells),
                   .isAfterFall = isAfterFall,
-                  .singleCellWorth = level.getClampedSingleCellWorth(),
+                  .singleCellWorth = attempt.level.getClampedSingleCellWorth(),
                   .moveData = *moveData};
     switch (decision) {
     case GFF_DECISION_TYPES::STANDART: standartWorker.startWorking(pass); break;
     case GFF_DECISION_TYPES::QUICK_AUTOFILL: quickAutofillWorker.startWorking(pass); break;
     case GFF_DECISION_TYPES::FULL_BUDGET_AUTOFILL: fullBudgetAutofillWorker.startWorking(pass); break;
     }
-    level.onSendCurrentMoveData(moveData);
+    attempt.level.onSendCurrentMoveData(moveData);
 }

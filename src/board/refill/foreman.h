@@ -1,20 +1,20 @@
 // Runs one refill: sets the budget, chooses the worker, hands on the record.
 #pragma once
 
-#include "board/i_level_controller.h"
+#include "board/attempt.h"
 #include "board/refill/fall_game_field.h"
 #include "board/refill/workers.h"
 
 class GFF_Foreman : public BaseComponent {
 public:
-    explicit GFF_Foreman(ILevelController& level) : BaseComponent(*level.levelModel), level(level) {}
+    explicit GFF_Foreman(Attempt& attempt) : BaseComponent(attempt.board), attempt(attempt) {}
     void fillGameFieldOnLevelCreation();
     void fillGameFieldAfterMatch(const FallGameFieldVO& fall, GFF_DECISION_TYPES decision); // new pieces lie where they landed
 
 private:
     void run(GFF_DECISION_TYPES decision, std::vector<GridPosition> freeCells, bool isAfterFall);
 
-    ILevelController& level;
+    Attempt& attempt;
     GFF_Loger log;
     GFF_StandartAlgorithmWorker standartWorker{*model, log};
     GFF_QuickAutofillWorker quickAutofillWorker{*model, log};

@@ -1,14 +1,12 @@
 #include "app/registration.h"
 
 #include "board/refill/algorithm_decision_command.h"
-#include "board/refill/fill_game_field_command.h"
 #include "board/refill/reshuffle_panel.h"
 #include "board/refill/shuffle_entities_command.h"
 #include "engine/templates.h"
 
 void registerBoardRefill() {
     registerComponent<ReshufflePanel>("ReshufflePanel");
-    registerCommand<FillGameFieldCommand>();
     registerCommand<PAlgorithmDecisionProcessCommand>();
     registerCommand<ShuffleEntitiesCommand>();
 }

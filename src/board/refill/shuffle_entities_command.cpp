@@ -3,7 +3,7 @@
 #include "board/refill/reshuffle_panel.h"
 #include "core/sound_manager.h"
 
-ShuffleEntitiesCommand::ShuffleEntitiesCommand(ILevelController& levelController) : Command(levelController) {
+ShuffleEntitiesCommand::ShuffleEntitiesCommand(Attempt& attempt) : Command(attempt) {
     ReshufflePanel::needToStartLogicReshuffle.add(this, &ShuffleEntitiesCommand::startLogicalReshuffle);
     ReshufflePanel::reshuffleAnimationEnded.add(this, &ShuffleEntitiesCommand::onReshuffleAnimationEnded);
 }
@@ -11,7 +11,7 @@ ShuffleEntitiesCommand::ShuffleEntitiesCommand(ILevelController& levelController
 void ShuffleEntitiesCommand::execute(Done done) {
     delayedEndCommand = std::move(done);
     isLogicReshuffleStarted = isShuffleSucess = false;
-    for (Cell* cell : controller->levelModel->getAllCells()) blockCell(*cell, shuffler.blockInitiator, BlockPurpose::ALL);
+    for (Cell* cell : attempt.board.getAllCells()) blockCell(*cell, shuffler.blockInitiator, BlockPurpose::ALL);
     needToShowNoMovesLabel();
 }
 
@@ -26,7 +26,7 @@ void ShuffleEntitiesCommand::startLogicalReshuffle() {
 
 void ShuffleEntitiesCommand::onReshuffleAnimationEnded() {
     if (!delayedEndCommand) return;
-    for (Cell* cell : controller->levelModel->getAllCells()) unblockCell(*cell, shuffler.blockInitiator, BlockPurpose::ALL);
+    for (Cell* cell : attempt.board.getAllCells()) unblockCell(*cell, shuffler.blockInitiator, BlockPurpose::ALL);
     std::exchange(delayedEndCommand, {})(isShuffleSucess);
 }
 

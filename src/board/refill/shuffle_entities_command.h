@@ -10,7 +10,7 @@ public:
     inline static Event<void(bool isSucess)> endReshuffle; // the gems have landed
     inline static Event<void()> reshuffleCancelled;        // the attempt has ended meanwhile
 
-    explicit ShuffleEntitiesCommand(ILevelController& levelController);
+    explicit ShuffleEntitiesCommand(Attempt& attempt);
     void execute(Done done) override;
     void destroy() override;
 
@@ -18,7 +18,7 @@ private:
     void startLogicalReshuffle();
     void onReshuffleAnimationEnded();
 
-    GFF_Shuffler shuffler{*controller};
+    GFF_Shuffler shuffler{attempt};
     Done delayedEndCommand; // while a reshuffle runs
     bool isLogicReshuffleStarted = false, isShuffleSucess = false;
 };

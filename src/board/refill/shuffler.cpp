@@ -24,7 +24,7 @@ void GFF_Shuffler::shuffle(std::function<void(bool)> landed) {
     if (filledCells.empty())
         landed(isSucess);
     else
-        level.startRoutine(fly(std::move(landed), isSucess));
+        attempt.startRoutine(fly(std::move(landed), isSucess));
 }
 
 void GFF_Shuffler::getAllEntitiesSuitableForShuffleOnField() {

@@ -2,8 +2,8 @@
 // comes of it follows from the board alone. Reshuffles and the dice use it.
 #pragma once
 
+#include "board/attempt.h"
 #include "board/component.h"
-#include "board/i_level_controller.h"
 #include "board/matching/possible_patterns.h"
 #include "board/refill/ready_patterns.h"
 
@@ -13,7 +13,7 @@
 
 class GFF_Shuffler : public BaseComponent {
 public:
-    explicit GFF_Shuffler(ILevelController& level) : BaseComponent(*level.levelModel), level(level) {}
+    explicit GFF_Shuffler(Attempt& attempt) : BaseComponent(attempt.board), attempt(attempt) {}
     CellBlockInitiatorInfo blockInitiator; // holds each cell until its gem is there
 
     // The gems have their new cells at once and fly there; `landed` is called when the last one has arrived, at once if
@@ -33,7 +33,7 @@ private:
     void place(Cell& cell, GemColors color);
     Routine fly(std::function<void(bool)> landed, bool isSucess);
 
-    ILevelController& level;
+    Attempt& attempt;
     std::vector<Cell*> freeCells, filledCells;
     OrderedMap<GemColors, std::deque<Entity*>> gems; // a colour keeps its rank for the whole attempt
 };

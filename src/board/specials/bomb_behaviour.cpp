@@ -9,10 +9,8 @@
 
 #include <algorithm>
 
-BombBehaviour::BombBehaviour(ILevelController& levelController, Cell& cell)
-    : BaseBonusBehaviour(levelController, cell, cell.entity),
-      doubleBonusType(cell.entity->doubleBonusType),
-      waveDamageDealer(levelController) {
+BombBehaviour::BombBehaviour(Attempt& attempt, Cell& cell)
+    : BaseBonusBehaviour(attempt, cell, cell.entity), doubleBonusType(cell.entity->doubleBonusType), waveDamageDealer(attempt) {
     targets = pattern->getExplodeAreaByPattern(cell);
     waveDamageDealer.launchDelay = gameTime(GameParametersKeys::BOMB_LAUNCH_DELAY);
     waveDamageDealer.waveExplosionCoef = 0;
@@ -35,7 +33,7 @@ void BombBehaviour::run() {
         complete();
     });
     damageDistantNeighbors();
-    BombController::activate(controller, cell);
+    BombController::activate(attempt, cell);
     shakeAroundBlast();
 
     // The bomb itself goes at once.

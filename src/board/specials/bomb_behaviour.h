@@ -6,7 +6,7 @@
 
 class BombBehaviour : public BaseBonusBehaviour {
 public:
-    BombBehaviour(ILevelController& levelController, Cell& cell);
+    BombBehaviour(Attempt& attempt, Cell& cell);
     void prepareToRun() override;
     void run() override;
 

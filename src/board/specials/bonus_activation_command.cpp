@@ -1,6 +1,6 @@
 #include "board/specials/bonus_activation_command.h"
 
-#include "board/i_level_controller.h"
+#include "board/attempt.h"
 #include "board/model/entity_pool.h"
 #include "board/view/game_field_effect.h"
 #include "core/game_parameters.h"
@@ -51,13 +51,13 @@ void BonusActivationCommand::merge(Cell& selectedCell, Cell& destinationCell) co
     const bool isFirstStronger = strength(first) > strength(second);
 
     Cell& used = isFirstStronger ? destinationCell : selectedCell;
-    controller->levelModel->tryCollectTarget(used, {.type = DamageType::BONUS, .bonusType = used.entity->bonusType()});
+    attempt.board.tryCollectTarget(used, {.type = DamageType::BONUS, .bonusType = used.entity->bonusType()});
 
     const bool areRockets = isRocket(shell) && isRocket(merged);
     const BonusTypes kind = areRockets ? BonusTypes::ROCKET_H : isFirstStronger ? first : second;
     merged.setDoubleBonusType(first, second);
-    controller->entityPool->modifyEntity(merged, kind);
+    attempt.pieces.modifyEntity(merged, kind);
     activateBonus(merged, GameParametersKeys::STEPS_TO_ACTIVATE_SWITCHED_BONUS);
-    controller->entityPool->modifyEntity(shell, EntityTypes::NONE);
+    attempt.pieces.modifyEntity(shell, EntityTypes::NONE);
     playGameFieldEffect(destinationCell, "bonus_merge_effect", MERGE_EFFECT_LIFETIME);
 }

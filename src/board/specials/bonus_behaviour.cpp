@@ -8,10 +8,10 @@
 
 #include <algorithm>
 
-BaseBonusBehaviour::BaseBonusBehaviour(ILevelController& levelController, Cell& cell, Entity* piece)
+BaseBonusBehaviour::BaseBonusBehaviour(Attempt& attempt, Cell& cell, Entity* piece)
     : cell(cell),
-      controller(levelController),
-      model(*levelController.levelModel),
+      attempt(attempt),
+      model(attempt.board),
       pattern(PatternsOfExplosions::getExplodePatternByType(cell)),
       piece(piece) {}
 

@@ -2,7 +2,7 @@
 // cells that it will reach from then on, and runs when the piece fires. A glider makes one for the bomb or rocket it brings.
 #pragma once
 
-#include "board/i_level_controller.h"
+#include "board/attempt.h"
 #include "board/matching/explosion_patterns.h"
 
 #include <memory>
@@ -11,7 +11,7 @@
 class BaseBonusBehaviour : public std::enable_shared_from_this<BaseBonusBehaviour> {
 public:
     // Without a piece of its own it has come with a glider.
-    BaseBonusBehaviour(ILevelController& levelController, Cell& cell, Entity* piece);
+    BaseBonusBehaviour(Attempt& attempt, Cell& cell, Entity* piece);
     virtual ~BaseBonusBehaviour() = default;
 
     virtual void prepareToRun() {} // once, right after its making: takes its locks
@@ -38,7 +38,7 @@ protected:
 
     static float gameTime(std::string_view parameter); // one of GameParametersKeys, in seconds
 
-    ILevelController& controller;
+    Attempt& attempt;
     LevelModel& model;
     const IExplosionPattern* pattern; // of the piece
     std::vector<Cell*> targets;

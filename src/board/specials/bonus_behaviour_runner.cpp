@@ -45,29 +45,28 @@ bool isDue(const BaseBonusBehaviour& behaviour) {
 
 }
 
-BonusBehaviourRunner::BonusBehaviourRunner(ILevelController& levelController)
-    : controller(levelController), gliderHelper(*levelController.levelModel) {}
+BonusBehaviourRunner::BonusBehaviourRunner(Attempt& attempt) : attempt(attempt), gliderHelper(attempt.board) {}
 BonusBehaviourRunner::~BonusBehaviourRunner() = default;
 
 // Each special piece has one behaviour, whatever it was swapped with.
 BonusBehaviourRunner::Behaviour BonusBehaviourRunner::createBehaviourForBonus(Cell& cell) {
     switch (cell.entity->bonusType()) {
-    case BonusTypes::BOMB: return std::make_shared<BombBehaviour>(controller, cell);
-    case BonusTypes::GLIDER: return std::make_shared<GliderBehaviour>(controller, cell, gliderHelper);
+    case BonusTypes::BOMB: return std::make_shared<BombBehaviour>(attempt, cell);
+    case BonusTypes::GLIDER: return std::make_shared<GliderBehaviour>(attempt, cell, gliderHelper);
     case BonusTypes::RAINBOW:
         if (cell.entity->doubleBonusType == DoubleBonusTypes::RAINBOW_RAINBOW)
-            return std::make_shared<RainbowRainbowBehaviour>(controller, cell);
-        return std::make_shared<RainbowBehaviour>(controller, cell);
-    default: return std::make_shared<RocketBehaviour>(controller, cell);
+            return std::make_shared<RainbowRainbowBehaviour>(attempt, cell);
+        return std::make_shared<RainbowBehaviour>(attempt, cell);
+    default: return std::make_shared<RocketBehaviour>(attempt, cell);
     }
 }
 
 void BonusBehaviourRunner::checkIfBonusesReadyToActivate() {
-    for (Cell* cell : controller.levelModel->getAllCells()) {
+    for (Cell* cell : attempt.board.getAllCells()) {
         if (!isContainBonus(cell) || !cell->entity->isBonusActive()) continue;
         if (std::ranges::any_of(waiting, [&](const Behaviour& known) { return &known->cell == cell; })) continue;
         const Behaviour fresh = createBehaviourForBonus(*cell);
-        controller.levelHistory->switchHistory.removePairsByCell(*cell); // the swap that set it off is used up
+        attempt.history.switchHistory.removePairsByCell(*cell); // the swap that set it off is used up
         fresh->prepareToRun();
         recordDoubleBonus(cell->entity->doubleBonusType);
         waiting.push_back(fresh);

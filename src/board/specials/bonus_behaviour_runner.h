@@ -10,11 +10,11 @@
 class BaseBonusBehaviour;
 class Cell;
 class Entity;
-class ILevelController;
+struct Attempt;
 
 class BonusBehaviourRunner {
 public:
-    explicit BonusBehaviourRunner(ILevelController& levelController);
+    explicit BonusBehaviourRunner(Attempt& attempt);
     ~BonusBehaviourRunner();
     void checkIfBonusesReadyToActivate(); // once a step
 
@@ -25,7 +25,7 @@ private:
     Behaviour createBehaviourForBonus(Cell& cell);
     void activate(BaseBonusBehaviour& behaviour);
 
-    ILevelController& controller;
+    Attempt& attempt;
     GliderHelper gliderHelper;
     std::vector<Behaviour> waiting; // those whose pieces count down, the first set off first
 };

@@ -1,6 +1,6 @@
 #include "board/specials/bonus_controllers.h"
 
-#include "board/i_level_controller.h"
+#include "board/attempt.h"
 #include "board/model/level_model.h"
 #include "board/view/cell_view.h"
 #include "board/view/effect_creation_helper.h"
@@ -110,9 +110,9 @@ void showArmed(const Cell& cell) {
     }
 }
 
-void BombController::activate(ILevelController& levelController, Cell& cell, std::function<void()> onComplete) {
+void BombController::activate(Attempt& attempt, Cell& cell, std::function<void()> onComplete) {
     const bool areTwo = cell.entity && cell.entity->doubleBonusType == DoubleBonusTypes::BOMB_BOMB;
-    const Object& blast = levelController.effectsCreator->pool().show(
+    const Object& blast = attempt.effects.pool().show(
         areTwo ? EffectNames::DOUBLE_BOMB_DESTROY_NAME : EffectNames::BOMB_DESTROY_NAME, getViewPosition(cell),
         onComplete ? Times::SIMPLE_EFFECT_CALLBACK_DELAY : Times::BOMB_DESTROY_EFFECT_LIFETIME);
     const Object* smoke =
@@ -121,12 +121,12 @@ void BombController::activate(ILevelController& levelController, Cell& cell, std
     for (const Object* seen : {&blast, smoke})
         if (seen)
             for (Particles* particles : seen->findAll<Particles>()) particles->advance(BOMB_SWELLING_TIME);
-    levelController.startRoutine(completeLater(std::move(onComplete), Times::SIMPLE_EFFECT_CALLBACK_DELAY));
+    attempt.startRoutine(completeLater(std::move(onComplete), Times::SIMPLE_EFFECT_CALLBACK_DELAY));
 }
 
-void RocketController::activate(ILevelController& levelController, const Cell& cell, BonusTypes direction) {
+void RocketController::activate(Attempt& attempt, const Cell& cell, BonusTypes direction) {
     using enum Directions;
-    EffectsPool& pool = levelController.effectsCreator->pool();
+    EffectsPool& pool = attempt.effects.pool();
     pool.show(EffectNames::ROCKET_INIT_EXPLOSION_NAME, getViewPosition(cell), ROCKET_BURST_LIFETIME);
     const DoubleBonusTypes pair = cell.entity ? cell.entity->doubleBonusType : DoubleBonusTypes::NONE;
     const int width = pair == DoubleBonusTypes::ROCKET_BOMB ? 1 : 0;
@@ -135,29 +135,27 @@ void RocketController::activate(ILevelController& levelController, const Cell& c
         const bool isVertical = way == DOWN || way == UP;
         if (!isCross && isVertical != (direction == BonusTypes::ROCKET_V)) continue;
         for (int beside = -width; beside <= width; ++beside)
-            launchRocket(pool, *levelController.levelModel, cell, isVertical ? GridPosition{beside, 0} : GridPosition{0, beside},
-                         way);
+            launchRocket(pool, attempt.board, cell, isVertical ? GridPosition{beside, 0} : GridPosition{0, beside}, way);
     }
 }
 
-void RainbowController::activate(ILevelController& levelController, Cell& cell, std::span<Cell* const> targets,
-                                 std::function<void()> onComplete) {
-    levelController.effectsCreator->createAndPlayEntityDestroyEffect(cell);
+void RainbowController::activate(Attempt& attempt, Cell& cell, std::span<Cell* const> targets, std::function<void()> onComplete) {
+    attempt.effects.createAndPlayEntityDestroyEffect(cell);
     dimBoard(cell, Times::RAINBOW_BEAM_STARTING_DELAY + RAINBOW_CALLBACK_DELAY);
-    const auto show = [](ILevelController* level, const Cell* rainbow, std::vector<Cell*> gems,
+    const auto show = [](const Attempt* attempt, const Cell* rainbow, std::vector<Cell*> gems,
                          std::function<void()> onComplete) -> Routine {
         co_await seconds(Times::RAINBOW_BEAM_STARTING_DELAY);
-        for (Cell* gem : gems) level->startRoutine(showBeam(rainbow, gem));
+        for (Cell* gem : gems) attempt->startRoutine(showBeam(rainbow, gem));
         co_await seconds(RAINBOW_CALLBACK_DELAY);
         onComplete();
     };
     std::vector<Cell*> gems;
     std::ranges::copy_if(targets, std::back_inserter(gems), isWorthABeam);
-    levelController.startRoutine(show(&levelController, &cell, std::move(gems), std::move(onComplete)));
+    attempt.startRoutine(show(&attempt, &cell, std::move(gems), std::move(onComplete)));
 }
 
 // The whole board jumps when it begins, and again before it is swept.
-void RainbowRainbowController::activate(ILevelController& levelController, Cell& cell, std::function<void()> onComplete) {
+void RainbowRainbowController::activate(Attempt& attempt, Cell& cell, std::function<void()> onComplete) {
     const auto show = [](const Cell* rainbow, std::function<void()> onComplete) -> Routine {
         const auto shake = [rainbow] {
             ShakeEffect::applyShakeEffectUsingParameters(*rainbow, rainbow->model->getAllCells(), Times::RR_SHAKING);
@@ -168,7 +166,7 @@ void RainbowRainbowController::activate(ILevelController& levelController, Cell&
         co_await seconds(Times::RR_SHAKING.tweenTime * 1.5f);
         onComplete();
     };
-    levelController.effectsCreator->createAndPlayEntityDestroyEffect(cell);
+    attempt.effects.createAndPlayEntityDestroyEffect(cell);
     dimBoard(cell, RAINBOW_CALLBACK_DELAY + Times::RR_SHAKING.tweenTime);
-    levelController.startRoutine(show(&cell, std::move(onComplete)));
+    attempt.startRoutine(show(&cell, std::move(onComplete)));
 }

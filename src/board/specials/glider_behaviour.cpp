@@ -22,11 +22,11 @@ void shakeAround(Cell& cell, ShakeEffect::Way way) {
 
 }
 
-GliderBehaviour::GliderBehaviour(ILevelController& levelController, Cell& cell, GliderHelper& gliderHelper)
-    : BaseBonusBehaviour(levelController, cell, cell.entity),
+GliderBehaviour::GliderBehaviour(Attempt& attempt, Cell& cell, GliderHelper& gliderHelper)
+    : BaseBonusBehaviour(attempt, cell, cell.entity),
       doubleBonusType(cell.entity->doubleBonusType),
       gliderHelper(gliderHelper),
-      waveDamageDealer(levelController) {
+      waveDamageDealer(attempt) {
     targets = pattern->getExplodeAreaByPattern(cell);
     waveDamageDealer.launchDelay = gameTime(GameParametersKeys::GLIDER_LAUNCH_DELAY);
     waveDamageDealer.waveExplosionCoef = 0;
@@ -93,7 +93,7 @@ Cell& GliderBehaviour::selectTargetCell(int gliderIndex) const {
 void GliderBehaviour::launch(Cell& target, DoubleBonusTypes cargo) {
     SoundManager::play(SoundKeys::GLIDER_ACTION);
     ++inTheAir;
-    GliderController::activate(controller, cell, target, cargo,
+    GliderController::activate(attempt, cell, target, cargo,
                                [this, alive = shared_from_this(), &target, cargo] { land(target, cargo); });
 }
 
@@ -101,7 +101,7 @@ void GliderBehaviour::launch(Cell& target, DoubleBonusTypes cargo) {
 void GliderBehaviour::land(Cell& target, DoubleBonusTypes cargo) {
     SoundManager::play(SoundKeys::GLIDER_DESTROY);
     shakeAround(target, ShakeEffect::Way::OUTWARDS);
-    if (const auto brought = makeGliderCargo(controller, target, cargo)) {
+    if (const auto brought = makeGliderCargo(attempt, target, cargo)) {
         brought->prepareToRun();
         brought->run();
     } else

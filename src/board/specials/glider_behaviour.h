@@ -8,7 +8,7 @@ class GliderHelper;
 
 class GliderBehaviour : public BaseBonusBehaviour {
 public:
-    GliderBehaviour(ILevelController& levelController, Cell& cell, GliderHelper& gliderHelper);
+    GliderBehaviour(Attempt& attempt, Cell& cell, GliderHelper& gliderHelper);
     void prepareToRun() override;
     void run() override;
 

@@ -13,7 +13,7 @@ namespace {
 
 class GliderBombBehaviour : public BaseBonusBehaviour { // its whole blast comes with the landing
 public:
-    GliderBombBehaviour(ILevelController& levelController, Cell& cell) : BaseBonusBehaviour(levelController, cell, nullptr) {
+    GliderBombBehaviour(Attempt& attempt, Cell& cell) : BaseBonusBehaviour(attempt, cell, nullptr) {
         pattern = PatternsOfExplosions::getSimpleExplodePatternByType(BonusTypes::BOMB);
         targets = pattern->getExplodeAreaByPattern(cell);
     }
@@ -34,7 +34,7 @@ void GliderBombBehaviour::run() {
     GFF_SimplePredictor::predict(targets);
     for (Cell* target : targets) strike(*target, EntityExplosionTypes::BOMB);
     ObstaclesHelper::tryToRemoveHiddenStatue(model);
-    BombController::activate(controller, cell, [this, alive = shared_from_this()] { complete(); });
+    BombController::activate(attempt, cell, [this, alive = shared_from_this()] { complete(); });
 }
 
 // Around the blast, and in its middle, the gems that go to pieces are felt.
@@ -50,8 +50,8 @@ void GliderBombBehaviour::damageNeighbors() const {
 
 class GliderRocketBehaviour : public BaseBonusBehaviour { // slower than a rocket that starts by itself
 public:
-    GliderRocketBehaviour(ILevelController& levelController, Cell& cell, BonusTypes direction)
-        : BaseBonusBehaviour(levelController, cell, nullptr), direction(direction), waveDamageDealer(levelController) {
+    GliderRocketBehaviour(Attempt& attempt, Cell& cell, BonusTypes direction)
+        : BaseBonusBehaviour(attempt, cell, nullptr), direction(direction), waveDamageDealer(attempt) {
         pattern = PatternsOfExplosions::getSimpleExplodePatternByType(direction);
         targets = pattern->getExplodeAreaByPattern(cell, isVertical());
         waveDamageDealer.onDamageApplied.add([this](Cell& target) { onDamageApplied(target); });
@@ -77,7 +77,7 @@ void GliderRocketBehaviour::run() {
         ObstaclesHelper::tryToRemoveHiddenStatue(model);
         complete();
     });
-    RocketController::activate(controller, cell, direction);
+    RocketController::activate(attempt, cell, direction);
     ShakeEffect::applyShakeEffectUsingParameters(cell, targets, AnimationParameters::ROCKET_SHAKING);
 }
 
@@ -94,13 +94,11 @@ void GliderRocketBehaviour::applyDamageToWalls(Cell& target) const { // those ac
 
 }
 
-std::shared_ptr<BaseBonusBehaviour> makeGliderCargo(ILevelController& levelController, Cell& target, DoubleBonusTypes cargo) {
+std::shared_ptr<BaseBonusBehaviour> makeGliderCargo(Attempt& attempt, Cell& target, DoubleBonusTypes cargo) {
     switch (cargo) {
-    case DoubleBonusTypes::JET_BOMB: return std::make_shared<GliderBombBehaviour>(levelController, target);
-    case DoubleBonusTypes::JET_ROCKET_H:
-        return std::make_shared<GliderRocketBehaviour>(levelController, target, BonusTypes::ROCKET_H);
-    case DoubleBonusTypes::JET_ROCKET_V:
-        return std::make_shared<GliderRocketBehaviour>(levelController, target, BonusTypes::ROCKET_V);
+    case DoubleBonusTypes::JET_BOMB: return std::make_shared<GliderBombBehaviour>(attempt, target);
+    case DoubleBonusTypes::JET_ROCKET_H: return std::make_shared<GliderRocketBehaviour>(attempt, target, BonusTypes::ROCKET_H);
+    case DoubleBonusTypes::JET_ROCKET_V: return std::make_shared<GliderRocketBehaviour>(attempt, target, BonusTypes::ROCKET_V);
     default: return nullptr;
     }
 }

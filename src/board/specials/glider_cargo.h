@@ -4,4 +4,4 @@
 #include "board/specials/bonus_behaviour.h"
 
 // None when the glider comes alone.
-std::shared_ptr<BaseBonusBehaviour> makeGliderCargo(ILevelController& levelController, Cell& target, DoubleBonusTypes cargo);
+std::shared_ptr<BaseBonusBehaviour> makeGliderCargo(Attempt& attempt, Cell& target, DoubleBonusTypes cargo);

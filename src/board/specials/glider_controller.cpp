@@ -1,6 +1,6 @@
 #include "board/specials/glider_controller.h"
 
-#include "board/i_level_controller.h"
+#include "board/attempt.h"
 #include "board/view/animation_parameters.h"
 #include "board/view/cell_view.h"
 #include "board/view/game_field_effect.h"
@@ -48,8 +48,8 @@ Tween flyAlong(Object& object, std::vector<Vec3> path, Vec3 aside = {}) {
         .facePath(1.f / PATH_POINTS);
 }
 
-Object& addToBoard(ILevelController& controller, const char* name, Vec3 position) {
-    Object& board = controller.levelView->getView();
+Object& addToBoard(const LevelView& view, const char* name, Vec3 position) {
+    Object& board = view.getView();
     Object* object = instantiate(std::string("Prefabs/GameScene/Entities/") + name, position, &board);
     if (!object) object = &Object::create(name, &board);
     object->setLocalAngles({0, 0, NOSE_ANGLE});
@@ -65,11 +65,10 @@ const char* lookWith(DoubleBonusTypes cargo) {
     }
 }
 
-Routine fly(ILevelController* controller, const Cell* cell, Cell* target, DoubleBonusTypes cargo,
-            std::function<void()> onComplete) {
+Routine fly(const LevelView* view, const Cell* cell, Cell* target, DoubleBonusTypes cargo, std::function<void()> onComplete) {
     const Vec3 start = getViewPosition(*cell);
-    Object& glider = addToBoard(*controller, lookWith(cargo), start);
-    Object& shadow = addToBoard(*controller, "glider_shadow", start + SHADOW);
+    Object& glider = addToBoard(*view, lookWith(cargo), start);
+    Object& shadow = addToBoard(*view, "glider_shadow", start + SHADOW);
     if (target->view) viewOf(*target)->showGliderTargetEffect();
 
     if (cell == target)
@@ -99,7 +98,7 @@ void GliderController::showLaunch(Cell& cell, bool isPair) {
                         AnimationParameters::JET_DESTROY_EFFECT_LIFETIME);
 }
 
-void GliderController::activate(ILevelController& levelController, Cell& cell, Cell& target, DoubleBonusTypes cargo,
+void GliderController::activate(Attempt& attempt, Cell& cell, Cell& target, DoubleBonusTypes cargo,
                                 std::function<void()> onComplete) {
-    levelController.startRoutine(fly(&levelController, &cell, &target, cargo, std::move(onComplete)));
+    attempt.startRoutine(fly(&attempt.view, &cell, &target, cargo, std::move(onComplete)));
 }

@@ -6,11 +6,10 @@
 #include <functional>
 
 class Cell;
-class ILevelController;
+struct Attempt;
 
 namespace GliderController {
 void showLaunch(Cell& cell, bool isPair); // once, however many take off
 // The flight of one, with what it brings: tells when it lands.
-void activate(ILevelController& levelController, Cell& cell, Cell& target, DoubleBonusTypes cargo,
-              std::function<void()> onComplete);
+void activate(Attempt& attempt, Cell& cell, Cell& target, DoubleBonusTypes cargo, std::function<void()> onComplete);
 }

@@ -16,8 +16,8 @@ constexpr int MAX_ADDITIONAL_STEPS = 3; // so that the new pieces don't fire as 
 constexpr BlockPurpose STAND_STILL = BlockPurpose::FALLING | BlockPurpose::SWITCHING;
 }
 
-RainbowBehaviour::RainbowBehaviour(ILevelController& levelController, Cell& cell)
-    : BaseBonusBehaviour(levelController, cell, cell.entity), doubleBonusType(cell.entity->doubleBonusType) {
+RainbowBehaviour::RainbowBehaviour(Attempt& attempt, Cell& cell)
+    : BaseBonusBehaviour(attempt, cell, cell.entity), doubleBonusType(cell.entity->doubleBonusType) {
     targets = pattern->getExplodeAreaByPattern(cell, findSwitchPartnerAndColor());
     GFF_SimplePredictor::predict(targets);
     GFF_SimplePredictor::predict(cell);
@@ -25,7 +25,7 @@ RainbowBehaviour::RainbowBehaviour(ILevelController& levelController, Cell& cell
 
 GemColors RainbowBehaviour::findSwitchPartnerAndColor() {
     GemColors color = GemColors::NONE;
-    for (const SwitchPair& pair : controller.levelHistory->switchHistory.getSwitchPairs()) {
+    for (const SwitchPair& pair : attempt.history.switchHistory.getSwitchPairs()) {
         if (!pair.contains(&cell)) continue;
         const bool isStart = pair.startCell == &cell;
         switchPartner = isStart ? pair.destinationCell : pair.startCell;
@@ -43,7 +43,7 @@ void RainbowBehaviour::prepareToRun() {
 void RainbowBehaviour::run() {
     holdBoard();
     SoundManager::play(SoundKeys::RAINBOW_ACTION);
-    RainbowController::activate(controller, cell, targets, [this, alive = shared_from_this()] { land(); });
+    RainbowController::activate(attempt, cell, targets, [this, alive = shared_from_this()] { land(); });
 }
 
 void RainbowBehaviour::land() {
@@ -80,9 +80,9 @@ void RainbowBehaviour::tryToSpawnBonus(Cell& target) const {
     const BonusTypes type = getBonusToSpawn();
     if (!isAllowedToSpawnBonus(target)) return target.tryToDamage(GemColors::NONE, EntityExplosionTypes::RAINBOW, false);
     if (target.entity)
-        controller.entityPool->modifyEntity(*target.entity, type);
+        attempt.pieces.modifyEntity(*target.entity, type);
     else
-        controller.entityPool->createEntity(type, &target);
+        attempt.pieces.createEntity(type, &target);
     target.entity->setBonusActive(true);
     target.entity->stepsToActivate =
         GameSession::getGameParams().getIntValue(GameParametersKeys::STEPS_TO_ACTIVATE_BONUS_SPAWNED_BY_RAINBOW) +

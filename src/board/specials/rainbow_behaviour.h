@@ -6,7 +6,7 @@
 
 class RainbowBehaviour : public BaseBonusBehaviour {
 public:
-    RainbowBehaviour(ILevelController& levelController, Cell& cell);
+    RainbowBehaviour(Attempt& attempt, Cell& cell);
     void prepareToRun() override;
     void run() override;
 

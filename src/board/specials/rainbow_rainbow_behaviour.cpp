@@ -5,8 +5,8 @@
 #include "board/specials/bonus_controllers.h"
 #include "core/sound_manager.h"
 
-RainbowRainbowBehaviour::RainbowRainbowBehaviour(ILevelController& levelController, Cell& cell)
-    : BaseBonusBehaviour(levelController, cell, cell.entity), waveDamageDealer(levelController) {
+RainbowRainbowBehaviour::RainbowRainbowBehaviour(Attempt& attempt, Cell& cell)
+    : BaseBonusBehaviour(attempt, cell, cell.entity), waveDamageDealer(attempt) {
     waveDamageDealer.onDamageApplied.add([this](Cell& target) { strike(target, EntityExplosionTypes::RAINBOW_RAINBOW); });
 }
 
@@ -19,7 +19,7 @@ void RainbowRainbowBehaviour::run() {
     targets = model.getAllCells();
     blockTargets(BlockPurpose::ALL);
     GFF_BasePredictor::predict(targets);
-    RainbowRainbowController::activate(controller, cell, [this, alive = shared_from_this()] { sweep(); });
+    RainbowRainbowController::activate(attempt, cell, [this, alive = shared_from_this()] { sweep(); });
 }
 
 void RainbowRainbowBehaviour::sweep() {

@@ -6,7 +6,7 @@
 
 class RainbowRainbowBehaviour : public BaseBonusBehaviour {
 public:
-    RainbowRainbowBehaviour(ILevelController& levelController, Cell& cell);
+    RainbowRainbowBehaviour(Attempt& attempt, Cell& cell);
     void prepareToRun() override;
     void run() override;
 

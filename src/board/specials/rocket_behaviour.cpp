@@ -10,12 +10,12 @@
 
 #include <cstdlib>
 
-RocketBehaviour::RocketBehaviour(ILevelController& levelController, Cell& cell)
-    : BaseBonusBehaviour(levelController, cell, cell.entity),
+RocketBehaviour::RocketBehaviour(Attempt& attempt, Cell& cell)
+    : BaseBonusBehaviour(attempt, cell, cell.entity),
       doubleBonusType(cell.entity->doubleBonusType),
       direction(cell.entity->bonusType()),
       explosionType(ExplosionTypeHelper::getExplosionType(direction, doubleBonusType)),
-      waveDamageDealer(levelController) {
+      waveDamageDealer(attempt) {
     waveDamageDealer.waveExplosionCoef = AnimationParameters::ROCKET_WAVE_EXPLOSTION_DELAY_COEF;
     waveDamageDealer.onDamageApplied.add([this](Cell& target) { onDamageApplied(target); });
 }
@@ -36,7 +36,7 @@ void RocketBehaviour::run() {
     });
     blockCellForAWhile(cell, blockInitiator, BlockPurpose::ALL, gameTime(GameParametersKeys::ROCKET_EXPLOSION_CELL_LOCK_TIME));
     if (isPieceInPlace()) cell.entity->changeAnimatorState(EntityAnimationTypes::DESTROY);
-    RocketController::activate(controller, cell, direction);
+    RocketController::activate(attempt, cell, direction);
     ShakeEffect::applyShakeEffectUsingParameters(cell, targets, AnimationParameters::ROCKET_SHAKING);
     model.removeDestroyedEnities();
 }

@@ -6,7 +6,7 @@
 
 class RocketBehaviour : public BaseBonusBehaviour {
 public:
-    RocketBehaviour(ILevelController& levelController, Cell& cell);
+    RocketBehaviour(Attempt& attempt, Cell& cell);
     void prepareToRun() override;
     void run() override;
 

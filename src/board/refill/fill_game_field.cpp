@@ -1,4 +1,4 @@
-#include "board/refill/fill_game_field_command.h"
+#include "board/refill/fill_game_field.h"
 
 #include "board/model/level_history.h"
 #include "board/model/obstacle_rules.h"
@@ -28,26 +28,21 @@ int countTulips(const LevelModel& model) {
 
 }
 
-void FillGameFieldCommand::execute(Done done) {
-    LevelModel& model = *controller->levelModel;
-    updateObstaclesCountInTargets();
-    controller->initFieldFillDecision();
-
-    std::vector<Cell*>& freeCells = controller->levelHistory->notPredefinedCells;
+void fillGameField(Attempt& attempt) {
+    LevelModel& model = attempt.board;
+    std::vector<Cell*>& freeCells = attempt.history.notPredefinedCells;
     freeCells.clear();
     for (const GridPosition position : findFreeCells(model)) freeCells.push_back(model.getCell(position));
 
-    GFF_Foreman(*controller).fillGameFieldOnLevelCreation();
+    GFF_Foreman(attempt).fillGameFieldOnLevelCreation();
     GFF_RemmantsFiller(model).fillFieldRemmants();
-    updateObstaclesCountInTargets();
+    countObstaclesInTargets(model);
 
     for (Cell* cell : model.getAllCells()) cell->modifiers.remove(CellModifierTypes::INITIAL_GENERATION_BLOCKER);
     model.isFieldCreated = true;
-    done();
 }
 
-void FillGameFieldCommand::updateObstaclesCountInTargets() {
-    LevelModel& model = *controller->levelModel;
+void countObstaclesInTargets(LevelModel& model) {
     for (auto& [key, target] : model.targets.levelTargets) {
         if (!target.isRemovable()) continue;
         if (target.isTulip())

@@ -21,7 +21,7 @@ void whole_fall(benchmark::State& state) { // six rows of new pieces on a full b
     for (auto _ : state) {
         const FallGameFieldVO fall = calculator.executeFallCalculation();
         for (const auto& record : fall.entityFallPositionData)
-            if (record.isEntityNew) game->controller->entityPool->addToPool(*record.entity);
+            if (record.isEntityNew) game->controller->entityPool().addToPool(*record.entity);
         for (std::size_t i = 0; i < pieces.size(); ++i) model.getAllCells()[i]->entity = pieces[i];
     }
 }

@@ -54,9 +54,9 @@ public:
     LevelController* controller;
     std::vector<std::string> popups; // that the level has asked for
 
-    LevelModel& model() const { return *controller->levelModel; }
-    ICommandFlowController& flow() const { return *controller->commandFlowController; }
-    int moves() const { return controller->levelHistory->countOfMoves(); }
+    LevelModel& model() const { return controller->levelModel(); }
+    ICommandFlowController& flow() const { return controller->commandFlowController(); }
+    int moves() const { return controller->levelHistory().countOfMoves(); }
     Cell& cell(GridPosition position) const { return *model().getCell(position); }
 
     // Time
@@ -78,12 +78,12 @@ public:
     // Commands by hand, with the level's own steps stopped.
     template <CommandTypes TYPE> void run(int times = 1) {
         flow().stop();
-        while (times-- > 0) controller->commandRunner->runCommand<TYPE>();
+        while (times-- > 0) controller->commandRunner().runCommand<TYPE>();
     }
 
     // From now on the command does only this.
     template <CommandTypes TYPE> void replace(typename FunctionCommand<TYPE>::Function instead) {
-        controller->commandRunner->replaceCommand<FunctionCommand<TYPE>>(instead);
+        controller->commandRunner().replaceCommand<FunctionCommand<TYPE>>(instead);
     }
 
     // The player
@@ -99,7 +99,7 @@ public:
     void next(int column, std::string_view pieces) { enterNext(*controller, column, pieces); }
     void empty(std::initializer_list<GridPosition> positions) {
         for (const GridPosition position : positions)
-            if (Entity* entity = std::exchange(cell(position).entity, nullptr)) controller->entityPool->addToPool(*entity);
+            if (Entity* entity = std::exchange(cell(position).entity, nullptr)) controller->entityPool().addToPool(*entity);
     }
 
     std::string board() const { return printBoard(model()); }

@@ -172,14 +172,14 @@ TEST(RestingBoard, AGemHopsNowAndThenButNeverBesideAHint) {
 
 TEST(BoardEntrance, MovesPicturesAndNoPieces) {
     auto game = play("r y b m g\ny b m g r");
-    game->controller->levelView->changeGameRootState(false);
-    game->controller->levelView->changeGameRootState(true);
+    game->controller->levelView().changeGameRootState(false);
+    game->controller->levelView().changeGameRootState(true);
     const EntityView& last = *viewOf(*game->cell({4, 0}).entity);
     EXPECT_GT(last.get<Fade>()->shift.y, 1);
     EXPECT_EQ(last.object().localPosition(), Vec3());
     game->frames(25); // 0.4 seconds
     EXPECT_NEAR(last.get<Fade>()->shift.y, 0, 1e-4);
-    EXPECT_EQ(game->controller->levelView->getView().get<Fade>()->size, 1);
+    EXPECT_EQ(game->controller->levelView().getView().get<Fade>()->size, 1);
 }
 
 TEST_F(Motion, AMatchDrawsTogetherBeforeItBursts) {

@@ -53,7 +53,7 @@ TEST(Boosters, ChosenOnesTakeThePlaceOfPlainGemsThatNoGoalWants) {
         for (const Cell* cell : game.model().getAllCells()) before[cell] = cell->entity->gemColor();
 
         bool isDone = false;
-        game.controller->commandRunner->runCommand<CommandTypes::PRE_GAME_BOOSTS>([&] { isDone = true; });
+        game.controller->commandRunner().runCommand<CommandTypes::PRE_GAME_BOOSTS>([&] { isDone = true; });
         EXPECT_FALSE(isDone) << "they fall first";
         game.frames(120);
         EXPECT_TRUE(isDone);
@@ -105,7 +105,7 @@ TEST(Boosters, TheMittenTakesOneLayer) {
         EXPECT_BOARD(*game, one.after);
         EXPECT_EQ(one.isUsed ? 1 : 2, left(HAMMER));
         EXPECT_EQ(moves, game->moves());
-        EXPECT_FALSE(game->controller->fieldClicklHandler->getClickBlockingState());
+        EXPECT_FALSE(game->controller->fieldClicklHandler().getClickBlockingState());
     }
 }
 
@@ -235,7 +235,7 @@ TEST_F(Aiming, TheWaveKeepsPaceWithTrainAndFireworks) {
         float firstHit, lastHit;
     } cases[] = {{TRAIN, {8, 3}, {0, 3}, .51f, 1.47f}, {FIREWORKS, {3, 8}, {3, 0}, .31f, .95f}};
     float start = 0; // of its work
-    level.controller().levelView->sendForInGameBoosterUseCommand.add([&](InGameBoosterTypes, Cell&) { start = level.now(); });
+    level.controller().levelView().sendForInGameBoosterUseCommand.add([&](InGameBoosterTypes, Cell&) { start = level.now(); });
     for (const auto& one : cases) {
         SCOPED_TRACE(nameOf(one.type));
         pick(one.type);

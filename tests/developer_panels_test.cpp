@@ -75,7 +75,7 @@ TEST_F(DeveloperPanels, PlayersNeverSeeTheWayThere) {
 TEST_F(DeveloperPanels, ATapGivesACellTheChosenPiece) {
     enter("GameScene", BOARD_THERE);
     for (const char* name : {"Show", "Pieces", "Other page", "Rocket_h"}) press(name);
-    const Cell* gem = CommonUseMethods::getRandomCellForEndGameBooster(*service<ILevelController>().levelModel);
+    const Cell* gem = CommonUseMethods::getRandomCellForEndGameBooster(service<ILevelController>().levelModel());
     ASSERT_TRUE(gem);
     tap(app, gem->view->object().position());
     EXPECT_EQ(gem->entity->bonusType(), BonusTypes::ROCKET_H);
@@ -86,7 +86,7 @@ TEST_F(DeveloperPanels, ATapGivesACellTheChosenPiece) {
 TEST_F(DeveloperPanels, EachButtonOfALevelDoesWhatItSays) {
     enter("GameScene", BOARD_THERE);
     const auto bonuses = [] {
-        return std::ranges::count_if(service<ILevelController>().levelModel->getAllCells(),
+        return std::ranges::count_if(service<ILevelController>().levelModel().getAllCells(),
                                      [](const Cell* cell) { return isContainBonus(cell); });
     };
     const int coins = GameSession::Instance()->GetCoins();
@@ -101,7 +101,7 @@ TEST_F(DeveloperPanels, EachButtonOfALevelDoesWhatItSays) {
     press("TwoTargets");
     EXPECT_EQ(std::exchange(GliderHelper::numberOfTargets, 1), 2);
     press("One move left");
-    EXPECT_EQ(service<ILevelController>().levelHistory->countOfMoves(), 1);
+    EXPECT_EQ(service<ILevelController>().levelHistory().countOfMoves(), 1);
 
     for (const char* name : {"Show", "Refill", "Next page", "Next page", "Save", "Formula", "Formula", "Log of the refill"})
         press(name);

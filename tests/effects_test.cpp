@@ -8,7 +8,7 @@
 
 TEST(Effects, ThoseThatArePlayedAllTheTimeWaitInThePool) {
     auto game = play("r y b");
-    EffectsPool& pool = game->controller->effectsCreator->pool();
+    EffectsPool& pool = game->controller->effectsCreator().pool();
     const Object* holder = scene::find("Effects Holder");
     const std::size_t ready = holder->children().size();
 
@@ -30,7 +30,7 @@ TEST(Effects, ThoseThatArePlayedAllTheTimeWaitInThePool) {
 
 TEST(Effects, AreShownForTheirTime) {
     auto game = play("r y b");
-    const Object& bomb = game->controller->effectsCreator->pool().show(EffectNames::BOMB_DESTROY_NAME, {1, 2}, 0.5f);
+    const Object& bomb = game->controller->effectsCreator().pool().show(EffectNames::BOMB_DESTROY_NAME, {1, 2}, 0.5f);
     EXPECT_TRUE(bomb.isActive());
     EXPECT_EQ(bomb.position(), Vec3(1, 2));
     game->frames(29);
@@ -38,7 +38,7 @@ TEST(Effects, AreShownForTheirTime) {
     game->frames(2);
     EXPECT_FALSE(bomb.isActive());
 
-    const Object& unseen = game->controller->effectsCreator->pool().show("of_another_release", {}, 0.5f); // keeps its time
+    const Object& unseen = game->controller->effectsCreator().pool().show("of_another_release", {}, 0.5f); // keeps its time
     EXPECT_TRUE(unseen.isActive());
     game->frames(31);
     EXPECT_FALSE(unseen.isActive());
@@ -46,7 +46,7 @@ TEST(Effects, AreShownForTheirTime) {
 
 TEST(Effects, ABombThatSomeoneWaitsForIsReadyAgainWhenItTells) {
     auto game = play("r y b");
-    EffectsPool& pool = game->controller->effectsCreator->pool();
+    EffectsPool& pool = game->controller->effectsCreator().pool();
     Object& next = pool.getEffectInstanceByName(EffectNames::BOMB_DESTROY_NAME);
     pool.returnEffectToPool(EffectNames::BOMB_DESTROY_NAME, next);
     int calls = 0;
@@ -64,7 +64,7 @@ TEST(Effects, ABombThatSomeoneWaitsForIsReadyAgainWhenItTells) {
 
 TEST(Effects, ATrailTellsOnceInEachFlightThatItIsThere) {
     auto game = play("r y b");
-    Object& light = game->controller->effectsCreator->pool().getEffectInstanceByName(EffectNames::TRAIL_EFFECT_NAME);
+    Object& light = game->controller->effectsCreator().pool().getEffectInstanceByName(EffectNames::TRAIL_EFFECT_NAME);
     for (int flight = 0; flight < 2; ++flight) {
         int arrivals = 0;
         TrailEffect::spawnEffect(light, {0, 0}, {10, 0}, 5, 0.2f).onComplete.add([&] { arrivals++; });

@@ -362,7 +362,7 @@ TEST_F(Evening, BringsTheGiftOfEachChestOnce) {
     Owned all = owned();
     service<IPlayerPersistenceManager>().player()->currentLevel = all["level"] = WITH_CHESTS;
     winLevel(all);
-    const int chests = service<ILevelController>().levelHistory->chestCounter;
+    const int chests = service<ILevelController>().levelHistory().chestCounter;
     ASSERT_GT(chests, 0);
     const Disk won = disk();
     const RewardItem gift = reward(document<ChestConfig>()->rewardId);

@@ -256,8 +256,8 @@ TEST(Fall, ACoverThatIsTakenOffStaysWithItsPiece) {
     )");
     game->flow().stop();
     const float ice =
-        game->controller->entityPool->setEntityModifierHpToZeroAndDestroyEntity(game->cell({0, 0}), EntityModifierTypes::ICE);
-    game->controller->entityPool->setEntityModifierHpToZeroAndDestroyEntity(game->cell({1, 0}), EntityModifierTypes::WINDOW);
+        game->controller->entityPool().setEntityModifierHpToZeroAndDestroyEntity(game->cell({0, 0}), EntityModifierTypes::ICE);
+    game->controller->entityPool().setEntityModifierHpToZeroAndDestroyEntity(game->cell({1, 0}), EntityModifierTypes::WINDOW);
     game->frames(2);
     game->empty({{0, 2}, {1, 2}});
     game->next(0, "m");

@@ -87,7 +87,7 @@ TEST(Gliders, MayComeBackAsOtherPiecesWhileTheyFly) {
     const Entity* glider = start.entity;
     game->activateBonus({0, 0});
     untilEmpty(*game, {0, 0});
-    const Entity& rainbow = game->controller->entityPool->createEntity(BonusTypes::RAINBOW, &start);
+    const Entity& rainbow = game->controller->entityPool().createEntity(BonusTypes::RAINBOW, &start);
     ASSERT_EQ(&rainbow, glider);
     BonusActivator::activateBonusByBonus(start);
     until(*game, [&] { return game->model().activeBonusCounter == 2; }); // both at once
@@ -173,7 +173,7 @@ TEST(Gliders, BringABombOrARocket) {
 
 TEST(Gliders, LandOnWhatTheyFind) {
     const auto turnInto = [](EntityTypes type, int subtype) {
-        return [=](BoardGame& game) { game.controller->entityPool->modifyEntity(*game.cell(TARGET).entity, {type, subtype}); };
+        return [=](BoardGame& game) { game.controller->entityPool().modifyEntity(*game.cell(TARGET).entity, {type, subtype}); };
     };
     const struct {
         std::function<void(BoardGame&)> meanwhile;

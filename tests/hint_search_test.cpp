@@ -16,7 +16,7 @@ std::string print(std::vector<Cell*> cells) {
 std::string search(BoardGame& game) {
     bool hasMove = false;
     game.flow().stop();
-    game.controller->commandRunner->runCommand<CommandTypes::SEARCH_MATCHES>(
+    game.controller->commandRunner().runCommand<CommandTypes::SEARCH_MATCHES>(
         true, [&](const SearchMatchesReturnObject& found) { hasMove = found.isSucess; });
     const std::string hint = print(game.controller->hintCombination.getAllCellsInCombination());
     EXPECT_EQ(hasMove, !hint.empty());

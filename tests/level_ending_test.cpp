@@ -70,7 +70,7 @@ protected:
     static ILevelController& level() { return service<ILevelController>(); }
     static GameSession& session() { return *GameSession::Instance(); }
     static int lives() { return service<ILivesManager>().getLives(); }
-    void swap() { level().cellTouchHandler(*level().levelModel->getCell(0, 0), {0, 1}); }
+    void swap() { level().cellTouchHandler(*level().levelModel().getCell(0, 0), {0, 1}); }
     void press(std::string_view button, int times = 1) {
         const Object* found = nullptr;
         for (const Object* top : scene::tops())
@@ -158,12 +158,12 @@ TEST_F(EndingTest, EachOpenedChestBringsItsGiftOnceTheCoinsHaveLanded) {
     open(3, 2);
     swap();
     waitUntil([&] { return part<WinPopup>().isActive(); });
-    level().levelHistory->chestCounter = 2;
+    level().levelHistory().chestCounter = 2;
     wait(1);
     pressTwice("Continue");
     waitUntil([] { return part<ShowRewardsPopup>().isActive(); });
     EXPECT_TRUE(part<GameUI_WinFlow>().areCoinsLanded());
-    EXPECT_EQ(level().levelHistory->chestCounter, 1);
+    EXPECT_EQ(level().levelHistory().chestCounter, 1);
     for (int taps = 0; taps < 60 && scene::name() == "GameScene"; ++taps) {
         tap(app, {});
         wait(.5f);
@@ -182,16 +182,16 @@ TEST_F(EndingTest, MoreMovesAreOfferedAndPaidOnce) {
     waitUntil([&] { return offer.isActive(); });
     wait(1);
     EXPECT_EQ(offer.priceText->text, std::to_string(first));
-    const int missing = 30 - level().levelModel->targets.levelTargets.at(0).currentCount;
+    const int missing = 30 - level().levelModel().targets.levelTargets.at(0).currentCount;
     EXPECT_EQ(offer.targetsContainer->find<StartLevelTarget>()->targetCount->text, std::to_string(missing));
     pressTwice("Buy");
     wait(1);
     EXPECT_EQ(session().GetCoins(), 10);
-    EXPECT_EQ(level().levelHistory->countOfMoves(), 5);
+    EXPECT_EQ(level().levelHistory().countOfMoves(), 5);
     EXPECT_EQ(lives(), before);
 
     // The next offer costs more than there is: the shop or a message opens, and after it the offer is back.
-    level().levelHistory->setMovesCount(0);
+    level().levelHistory().setMovesCount(0);
     level().movesEnded();
     wait(1);
     pressTwice("Buy");
@@ -213,13 +213,13 @@ TEST_F(EndingTest, MoreMovesAreOfferedAndPaidOnce) {
     pressTwice("Retry");
     wait(8);
     EXPECT_EQ(lives(), before - 1);
-    EXPECT_EQ(level().levelHistory->countOfMoves(), 1);
-    EXPECT_EQ(level().levelModel->failCounter, 0);
+    EXPECT_EQ(level().levelHistory().countOfMoves(), 1);
+    EXPECT_EQ(level().levelModel().failCounter, 0);
 }
 
 TEST_F(EndingTest, SixOffersInARowEachGiveWhatTheyCost) {
     open(300, 1);
-    LevelModel& board = *level().levelModel;
+    LevelModel& board = level().levelModel();
     const auto economy = service<IConfigProvider>().getConfig<EconomyConfig>();
     const auto countSpecials = [&] { return std::ranges::count_if(board.getAllCells(), isContainBonus); };
     setCoins(1'000'000);
@@ -232,7 +232,7 @@ TEST_F(EndingTest, SixOffersInARowEachGiveWhatTheyCost) {
         wait(1);
         for (Cell* cell : board.getAllCells()) { // without a move
             const auto [x, y] = cell->positionInModel;
-            level().entityPool->modifyEntity(*cell->entity, {EntityTypes::GEM, 1 + x % 2 + 2 * (y % 2)});
+            level().entityPool().modifyEntity(*cell->entity, {EntityTypes::GEM, 1 + x % 2 + 2 * (y % 2)});
         }
         level().hintCombination = {};
         const auto sold = economy->getEndLevelBooster(static_cast<EndGameBoosterTypes>(number));
@@ -241,11 +241,11 @@ TEST_F(EndingTest, SixOffersInARowEachGiveWhatTheyCost) {
         pressTwice("Buy");
         waitUntil([&] { return !offer.isActive(); });
         EXPECT_EQ(session().GetCoins(), coins - sold.coins);
-        EXPECT_EQ(level().levelHistory->countOfMoves(), sold.moves);
+        EXPECT_EQ(level().levelHistory().countOfMoves(), sold.moves);
         EXPECT_EQ(countSpecials(), sold.rocket + sold.glider + sold.bomb + sold.rainbow);
         wait(5);
         EXPECT_FALSE(level().hintCombination.cellsForConvertation.empty()) << "who has paid can move";
-        level().levelHistory->setMovesCount(0);
+        level().levelHistory().setMovesCount(0);
         level().movesEnded();
     }
     wait(1);
@@ -356,7 +356,7 @@ namespace {
 void win(BoardGame& game, int movesLeft) { // returns when the feast is over
     bool hasEnded = false;
     game.controller->winFlowEnded.add([&] { hasEnded = true; });
-    game.controller->levelHistory->setMovesCount(movesLeft);
+    game.controller->levelHistory().setMovesCount(movesLeft);
     game.model().onLevelTargetsComplete();
     game.controller->onStartWinFlow();
     for (int second = 0; second < 60 && !hasEnded; ++second) game.frames(60);
@@ -418,7 +418,7 @@ TEST(Feast, FiresEachKindInARow) {
         return static_cast<float>(frames) * BoardGame::FRAME;
     };
     game->frames(1);
-    game->controller->levelHistory->setMovesCount(0);
+    game->controller->levelHistory().setMovesCount(0);
     game->model().onLevelTargetsComplete();
     game->controller->onStartWinFlow();
     secondsUntilQueued({8, 5});

@@ -9,7 +9,7 @@ TEST(LevelHistory, TellsWhichCellsHaveChanged) {
         r g y
     )");
     game->flow().stop();
-    auto& state = game->controller->levelHistory->gamefieldStateHistory;
+    auto& state = game->controller->levelHistory().gamefieldStateHistory;
     const auto changed = [&] {
         state.rememberAndCompareFieldState(game->model().getAllCells());
         return state.getListUpdatedCells();

@@ -134,10 +134,10 @@ TEST_F(LevelScreen, FollowsMovesAndGoals) {
 TEST_F(LevelScreen, AGoalCountsDownWhenItsPiecesArrive) {
     app.run(LEVEL_OPENED, FRAME);
     ILevelController& level = service<ILevelController>();
-    level.cellTouchHandler(*level.levelModel->getCell(2, 2), {0, -1}); // no match: nothing counts
+    level.cellTouchHandler(*level.levelModel().getCell(2, 2), {0, -1}); // no match: nothing counts
     app.run(2, FRAME);
     EXPECT_EQ(goal(0), "10");
-    level.cellTouchHandler(*level.levelModel->getCell(0, 0), {0, 1});
+    level.cellTouchHandler(*level.levelModel().getCell(0, 0), {0, 1});
     app.run(.4f, FRAME);
     EXPECT_EQ(goal(0), "10");
     app.run(1, FRAME);
@@ -268,12 +268,12 @@ TEST_F(OneGoal, StandsInTheMiddle) {
 
 TEST_F(StuckLevel, IsDealtAnew) {
     app.run(LEVEL_OPENED, FRAME);
-    const ILevelController& level = service<ILevelController>();
-    EXPECT_EQ(compareBoard(*level.levelModel, BOARD_WITHOUT_A_MOVE), "");
+    ILevelController& level = service<ILevelController>();
+    EXPECT_EQ(compareBoard(level.levelModel(), BOARD_WITHOUT_A_MOVE), "");
     app.run(4, FRAME);
-    EXPECT_NE(compareBoard(*level.levelModel, BOARD_WITHOUT_A_MOVE), "");
+    EXPECT_NE(compareBoard(level.levelModel(), BOARD_WITHOUT_A_MOVE), "");
     EXPECT_TRUE(level.hintCombination.cellToSwitch);
-    EXPECT_TRUE(level.levelModel->isGameFieldStable());
+    EXPECT_TRUE(level.levelModel().isGameFieldStable());
 }
 
 // The lists in the popups before and after a level count what stands on its board.

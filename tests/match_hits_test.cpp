@@ -117,10 +117,10 @@ TEST(SpecialPieces, ComeWhereTheSwapEndedElseWhereThePatternSays) {
     for (const Case& one : CASES) {
         auto game = play(one.board);
         if (one.from != one.to)
-            game->controller->levelHistory->switchHistory.addSwitchPair(&game->cell(one.from), &game->cell(one.to));
+            game->controller->levelHistory().switchHistory.addSwitchPair(&game->cell(one.from), &game->cell(one.to));
         runStep(*game);
         EXPECT_EQ(bonuses(*game), one.expected) << one.board;
-        EXPECT_TRUE(game->controller->levelHistory->switchHistory.getSwitchPairs().empty()) << "the swap is used up";
+        EXPECT_TRUE(game->controller->levelHistory().switchHistory.getSwitchPairs().empty()) << "the swap is used up";
     }
 }
 
@@ -208,7 +208,7 @@ TEST(Keys, OpenTheChestBelowThem) {
     for (const Case& one : CASES) {
         auto game = play(one.board);
         runStep(*game);
-        EXPECT_EQ(game->controller->levelHistory->chestCounter, one.chests) << one.board;
+        EXPECT_EQ(game->controller->levelHistory().chestCounter, one.chests) << one.board;
         EXPECT_EQ(isContainModifier(game->cell({0, 1}), CellModifierTypes::CHEST), !one.chests) << one.board;
         EXPECT_EQ(game->cell({0, 0}).entity == nullptr, one.chests > 0) << one.board;
     }

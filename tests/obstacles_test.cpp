@@ -46,7 +46,7 @@ TEST(Obstacles, GiveWayToAMatch) {
 TEST(Wallpaper, GrowsOverTheGemsAroundIt) {
     const auto cover = [](std::string_view first, std::uint64_t seed) {
         auto game = play(concat(". ", first, " . b\ny b g r\n\nw1 - w1 -\n- - - -"), {.seed = seed});
-        game->controller->levelHistory->nextMoveStarted();
+        game->controller->levelHistory().nextMoveStarted();
         game->run<CommandTypes::P_ADD_WALLPAPER>();
         GridPosition covered;
         for (const Cell* cell : game->model().getAllCells())
@@ -84,7 +84,7 @@ TEST(Wallpaper, GrowsAfterEachMoveThatLeavesItAlone) {
         return std::ranges::count_if(game.model().getAllCells(),
                                      [](const Cell* cell) { return isContainModifier(*cell, CellModifierTypes::WALLPAPER); });
     };
-    game.controller->levelHistory->nextMoveStarted();
+    game.controller->levelHistory().nextMoveStarted();
     game.run<CommandTypes::P_ADD_WALLPAPER>(2);
     EXPECT_EQ(papered(), 3);
     EXPECT_EQ(shown, 3);
@@ -145,7 +145,7 @@ TEST(Bottle, KeepsItsDropsUntilAPieceIsFree) {
     game->run<CommandTypes::ADD_BOTTLE_BONUSES>(3);
     game->frames(60);
     EXPECT_BOARD(*game, "V . y'i1");
-    EXPECT_EQ(game->controller->levelHistory->bottleDropsHistory.size(), 1);
+    EXPECT_EQ(game->controller->levelHistory().bottleDropsHistory.size(), 1);
 }
 
 TEST(Bottle, ARetryOvertakesItsDrops) {

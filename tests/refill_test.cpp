@@ -37,12 +37,13 @@ bool hasMatch(BoardGame& game) {
                                [&](const RawCombination& region) { return comparer.isMatch(region); });
 }
 
-const GFF_BaseMoveData& lastRefill(BoardGame& game) { return game.controller->levelHistory->getCurrentTurnFieldFillData(); }
+const GFF_BaseMoveData& lastRefill(BoardGame& game) { return game.controller->levelHistory().getCurrentTurnFieldFillData(); }
 
 // What would enter that column, as the plan has it.
 std::vector<GFF_NewEntityData> takePlanned(BoardGame& game, int column, int count) {
     std::vector<GFF_NewEntityData> planned(count);
-    for (GFF_NewEntityData& piece : planned) piece = game.controller->howFillTheFieldDecisionMaker->getGemFallingAtColumn(column);
+    for (GFF_NewEntityData& piece : planned)
+        piece = game.controller->howFillTheFieldDecisionMaker().getGemFallingAtColumn(column);
     return planned;
 }
 
@@ -225,7 +226,7 @@ TEST(Refill, PiecesEnterInTheOrderOfThePlan) {
         b m
     )");
     const auto gem = [](GemColors color) { return GFF_NewEntityData{.subtype = static_cast<int>(color)}; };
-    GFF_DecisionMaker& decisionMaker = *game->controller->howFillTheFieldDecisionMaker;
+    GFF_DecisionMaker& decisionMaker = game->controller->howFillTheFieldDecisionMaker();
     decisionMaker.setFutureFallingGems({{0, {gem(GemColors::YELLOW), gem(GemColors::BLUE), gem(GemColors::YELLOW)}}});
     int plans = 0;
     decisionMaker.weHaveNoEntitiesToFall.add([&] { ++plans; });
@@ -253,8 +254,8 @@ TEST(Refill, SpecialPiecesEnterOnceWhenTheBoardIsFarBelowItsBudget) {
     int specials = 0;
     for (std::uint64_t seed = 1; seed <= 20; ++seed) {
         BoardGame game(emptyLevel(8, 8), {.seed = seed});
-        game.controller->levelHistory->setMovesCount(10); // the goal is as far as ever
-        GFF_DecisionMaker& decisionMaker = *game.controller->howFillTheFieldDecisionMaker;
+        game.controller->levelHistory().setMovesCount(10); // the goal is as far as ever
+        GFF_DecisionMaker& decisionMaker = game.controller->howFillTheFieldDecisionMaker();
         GFF_BaseMoveData poor;
         poor.fullFieldWorth = 100;
         poor.endMoveWorthOfFieldWithBonuses = 50;
@@ -280,8 +281,8 @@ TEST(Refill, SpecialPiecesTakeNobodysPlace) {
     LevelVO level = emptyLevel(8, 8);
     level.countCookies = 1; // every new piece is one
     BoardGame game(level);
-    game.controller->levelHistory->setMovesCount(10);
-    game.controller->howFillTheFieldDecisionMaker->makeDecisionForMove(SessionStatus::PLAY, {});
+    game.controller->levelHistory().setMovesCount(10);
+    game.controller->howFillTheFieldDecisionMaker().makeDecisionForMove(SessionStatus::PLAY, {});
     planAfterClearing(game, {{0, 7}, {2, 7}, {4, 7}, {6, 7}});
     EXPECT_EQ(lastRefill(game).moveDecision, GFF_DECISION_TYPES::FULL_BUDGET_AUTOFILL);
     for (const int column : {0, 2, 4, 6}) EXPECT_EQ(takePlanned(game, column, 1)[0].type, EntityTypes::COOKIE);

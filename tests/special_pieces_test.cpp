@@ -456,7 +456,7 @@ TEST(SpecialPieces, ARainbowMadeByASwapForgetsItWhenABlastSetsItOff) {
     const auto rainbow = std::ranges::find_if(game->model().getAllCells(), isContainBonus);
     ASSERT_NE(rainbow, game->model().getAllCells().end());
     ASSERT_EQ((*rainbow)->entity->bonusType(), BonusTypes::RAINBOW);
-    EXPECT_TRUE(game->controller->levelHistory->switchHistory.getSwitchPairs().empty());
+    EXPECT_TRUE(game->controller->levelHistory().switchHistory.getSwitchPairs().empty());
 }
 
 TEST(SpecialPieces, ARainbowTurnsTheMostFrequentGemsIntoItsPartner) {

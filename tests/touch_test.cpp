@@ -46,7 +46,7 @@ TEST(Touch, AWayOfThirtyPixelsIsATapAndALongerOneASwipe) {
 TEST(Touch, LeavingTheCellSwipesAtOnceAndAgain) {
     auto game = quietBoard();
     std::vector<GridPosition> swipes;
-    game->controller->levelView->cellWasTouched.add([&](Cell& cell, GridPosition direction) {
+    game->controller->levelView().cellWasTouched.add([&](Cell& cell, GridPosition direction) {
         EXPECT_EQ(GridPosition(1, 1), cell.positionInModel);
         swipes.push_back(direction);
     });
@@ -79,7 +79,7 @@ TEST(Touch, TheSecondTapFiresASpecialPieceButNoRainbow) {
     )");
     Moves moves(*game);
     const std::vector<Cell*> held{&game->cell({2, 0})};
-    game->controller->doubleClickLocker->lockCells(held);
+    game->controller->doubleClickLocker().lockCells(held);
     for (const GridPosition cell : {GridPosition{0, 0}, {1, 1}, {2, 0}, {3, 1}}) {
         game->tap(cell);
         game->tap(cell);
@@ -100,7 +100,7 @@ TEST(Touch, WhatCantMoveIsRefused) {
     Moves moves(*game);
     game->flow().stop();
     const std::vector<Cell*> tutorial{&game->cell({2, 2})};
-    game->controller->gamefieldLocker->lockCells(tutorial);
+    game->controller->gamefieldLocker().lockCells(tutorial);
     game->swap({0, 0}, {1, 0}); // under ice
     game->swap({1, 0}, {0, 0}); // onto ice
     game->swap({2, 0}, {3, 0}); // onto a hole
@@ -109,10 +109,10 @@ TEST(Touch, WhatCantMoveIsRefused) {
     game->swap({1, 1}, {2, 1}); // nothing for nothing
     game->swap({2, 2}, {1, 2}); // kept for a tutorial
     game->swap({1, 2}, {2, 2});
-    game->controller->fieldClicklHandler->changeClickBlockingState(true);
+    game->controller->fieldClicklHandler().changeClickBlockingState(true);
     game->swap({1, 2}, {1, 1});
     EXPECT_EQ(Asked{}, moves.asked);
-    game->controller->fieldClicklHandler->changeClickBlockingState(false);
+    game->controller->fieldClicklHandler().changeClickBlockingState(false);
     game->swap({1, 2}, {1, 1}); // a gap is free
     EXPECT_EQ((Asked{{{1, 2}, UP}}), moves.asked);
 }

@@ -80,7 +80,7 @@ TEST(Turn, ASwapWithoutAMatchIsUndone) {
     EXPECT_EQ(1, swaps);
     EXPECT_EQ(before, game->board());
     EXPECT_EQ(moves, game->moves());
-    EXPECT_TRUE(game->controller->levelHistory->switchHistory.getSwitchPairs().empty());
+    EXPECT_TRUE(game->controller->levelHistory().switchHistory.getSwitchPairs().empty());
 }
 
 TEST(Turn, SpecialPiecesNeedNoMatchButARainbowNeedsAColour) {
@@ -264,7 +264,7 @@ TEST(Turn, ACascadeIsPraisedOnce) {
     EXPECT_EQ((std::vector{5, 0}), praised); // again after the reshuffle, with nothing to praise
 
     game->controller->matchesInARow = 5;
-    game->controller->levelHistory->setMovesCount(0);
+    game->controller->levelHistory().setMovesCount(0);
     game->controller->onAddMoves();
     game->frames(30);
     EXPECT_EQ((std::vector{5, 0, 0}), praised);
@@ -307,7 +307,7 @@ TEST(Attempt, NobodyPlaysOnWhenABoosterHasWonIt) {
     Cell& target = game.cell({0, 0});
     target.sendForInGameBoosterUseCommnand(InGameBoosterTypes::HAMMER, target);
     EXPECT_EQ(SessionStatus::WIN, game.controller->currentStatus);
-    EXPECT_TRUE(game.controller->fieldClicklHandler->getClickBlockingState());
+    EXPECT_TRUE(game.controller->fieldClicklHandler().getClickBlockingState());
     EXPECT_EQ(1, game.services.tracking.count(Tracking::LEVEL_START)); // the booster was the first move
 }
 
@@ -318,7 +318,7 @@ TEST(Attempt, TwoSwapsOnTheLastMoveLeaveNone) {
     game->swap({0, 0}, {0, 1});
     game->swap({4, 0}, {5, 0});
     game->frames(20);
-    EXPECT_EQ(1, game->controller->levelHistory->currentMoveIndex()); // both were made
+    EXPECT_EQ(1, game->controller->levelHistory().currentMoveIndex()); // both were made
     EXPECT_EQ(0, game->moves());
     game->settle();
     EXPECT_EQ(std::vector<std::string>{"PreFailPopup"}, game->popups);
@@ -330,11 +330,11 @@ TEST(Attempt, MovesRunOutSixTimesAndThenForGood) {
     game.frames(1);
     for (int purchases = 0; purchases < 6; ++purchases) {
         game.controller->setSingleTurn_TEST_ONLY();
-        game.controller->levelHistory->nextMoveStarted();
+        game.controller->levelHistory().nextMoveStarted();
         game.controller->movesEnded();
-        EXPECT_TRUE(game.controller->fieldClicklHandler->getClickBlockingState());
+        EXPECT_TRUE(game.controller->fieldClicklHandler().getClickBlockingState());
         game.controller->onAddMoves();
-        EXPECT_FALSE(game.controller->fieldClicklHandler->getClickBlockingState());
+        EXPECT_FALSE(game.controller->fieldClicklHandler().getClickBlockingState());
     }
     EXPECT_EQ(std::vector<std::string>(6, "PreFailPopup"), game.popups);
     game.controller->movesEnded();
@@ -373,7 +373,7 @@ TEST(Attempt, ARetryMayBeginInsideTheStepThatEndsTheLast) {
     // One without a move: the reshuffle fails, and its command is gone when it has said so.
     game.replace<CommandTypes::SEARCH_MATCHES>([](bool, auto done) { done({}); });
     game.replace<CommandTypes::SHUFFLE_ENTITIES>([](auto done) { done(false); });
-    game.controller->levelHistory->setMovesCount(5);
+    game.controller->levelHistory().setMovesCount(5);
     game.swap({0, 0}, {0, 1});
     game.frames(400);
     EXPECT_EQ("FailPopup", game.popups.back());
@@ -406,10 +406,10 @@ TEST(Attempt, ABoosterAfterTheLastMoveBringsNoFreeOne) {
     game.frames(1);
     Cell& target = game.cell({0, 0});
     for (const int moves : {1, 0}) {
-        game.controller->levelHistory->setMovesCount(moves);
-        game.controller->fieldClicklHandler->changeClickBlockingState(true); // while the booster works
+        game.controller->levelHistory().setMovesCount(moves);
+        game.controller->fieldClicklHandler().changeClickBlockingState(true); // while the booster works
         target.sendForInGameBoosterUseCommnand(InGameBoosterTypes::HAMMER, target);
-        EXPECT_EQ(moves == 0, game.controller->fieldClicklHandler->getClickBlockingState());
+        EXPECT_EQ(moves == 0, game.controller->fieldClicklHandler().getClickBlockingState());
     }
 }
 

@@ -33,8 +33,8 @@ public:
         ASSERT_TRUE(level.settle());
         EXPECT_EQ(nullptr, manager().getCurrentTutorialStep());
         for (const Cell* cell : level.board().getAllCells()) {
-            EXPECT_FALSE(level.controller().gamefieldLocker->isCellLocked(*cell));
-            EXPECT_FALSE(level.controller().doubleClickLocker->isCellLocked(*cell));
+            EXPECT_FALSE(level.controller().gamefieldLocker().isCellLocked(*cell));
+            EXPECT_FALSE(level.controller().doubleClickLocker().isCellLocked(*cell));
         }
     }
 

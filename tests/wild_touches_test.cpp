@@ -100,9 +100,9 @@ TEST_P(WildTouches, LeaveAWayOn) {
     EXPECT_TRUE(shown<BasePopup>().empty()) << shown<BasePopup>().front()->object().name() << " stays";
 
     if (scene::name() == "GameScene") {
-        const auto& level = service<ILevelController>();
-        EXPECT_TRUE(level.levelModel->isGameFieldStable());
-        for (const Cell* cell : level.levelModel->getAllCells()) EXPECT_FALSE(level.gamefieldLocker->isCellLocked(*cell));
+        auto& level = service<ILevelController>();
+        EXPECT_TRUE(level.levelModel().isGameFieldStable());
+        for (const Cell* cell : level.levelModel().getAllCells()) EXPECT_FALSE(level.gamefieldLocker().isCellLocked(*cell));
     } else if (const auto* play = scene::first<PlayLevelButton>(); play && scene::name() == "TransitionScene") {
         tap(app, play->object().position());
         app.run(2, FRAME);

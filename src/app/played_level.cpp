@@ -31,7 +31,7 @@ void enterNext(ILevelController& controller, int column, std::string_view pieces
         GFF_NewEntityData entity{.type = planned.entity->entityType(), .subtype = planned.entity->subtype};
         if (isCookie) entity.hp = std::exchange(entity.subtype, 0);
         for (const Modifier& ice : planned.entity->modifiers) entity.isIceAdding = true, entity.iceHP = ice.hp;
-        controller.howFillTheFieldDecisionMaker->replaceNextGem(column, entity);
+        controller.howFillTheFieldDecisionMaker().replaceNextGem(column, entity);
     }
 }
 
@@ -88,15 +88,15 @@ void PlayedLevel::listen() {
 void PlayedLevel::frame() { app.step(frameTime); }
 float PlayedLevel::now() const { return static_cast<float>(engine().clock.time); }
 ILevelController& PlayedLevel::controller() const { return service<ILevelController>(); }
-LevelModel& PlayedLevel::board() const { return *controller().levelModel; }
-int PlayedLevel::moves() const { return controller().levelHistory->countOfMoves(); }
+LevelModel& PlayedLevel::board() const { return controller().levelModel(); }
+int PlayedLevel::moves() const { return controller().levelHistory().countOfMoves(); }
 
 bool PlayedLevel::isPlayable() const {
     return ended == End::NONE && controller().isFullyGenerated && controller().currentStatus == SessionStatus::PLAY;
 }
 
 bool PlayedLevel::isSettled() const {
-    return isPlayable() && board().isGameFieldStable() && controller().commandFlowController->isWaitingUserInput();
+    return isPlayable() && board().isGameFieldStable() && controller().commandFlowController().isWaitingUserInput();
 }
 
 bool PlayedLevel::settle() {

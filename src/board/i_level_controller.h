@@ -43,19 +43,21 @@ class ILevelController {
 public:
     virtual ~ILevelController() = default;
 
-    // The level's parts. What belongs to one attempt is none while a retry rebuilds it.
-    LevelModel* levelModel = nullptr;
-    LevelView* levelView = nullptr;
-    ILevelHistory* levelHistory = nullptr;
-    CommandRunner* commandRunner = nullptr;
-    ICommandFlowController* commandFlowController = nullptr;
-    EntityCreatorAndPool* entityPool = nullptr;
-    EffectCreationHelper* effectsCreator = nullptr;
-    FieldClickHandler* fieldClicklHandler = nullptr;
-    IGamefieldLocker* gamefieldLocker = nullptr;   // cells locked against the player
-    IGamefieldLocker* doubleClickLocker = nullptr; // cells locked against a second tap
-    FlyTargetsView* flyTargetsView = nullptr;
-    GFF_DecisionMaker* howFillTheFieldDecisionMaker = nullptr;
+    // The level's parts
+    virtual LevelModel& levelModel() = 0;
+    virtual ILevelHistory& levelHistory() = 0;
+    virtual EntityCreatorAndPool& entityPool() = 0;
+    virtual EffectCreationHelper& effectsCreator() = 0;
+    virtual FieldClickHandler& fieldClicklHandler() = 0;
+    virtual IGamefieldLocker& gamefieldLocker() = 0;   // cells locked against the player
+    virtual IGamefieldLocker& doubleClickLocker() = 0; // cells locked against a second tap
+
+    // and those of the current attempt
+    virtual LevelView& levelView() = 0;
+    virtual CommandRunner& commandRunner() = 0;
+    virtual ICommandFlowController& commandFlowController() = 0;
+    virtual GFF_DecisionMaker& howFillTheFieldDecisionMaker() = 0;
+
     Combination hintCombination; // the move that a hint would show
 
     // How the attempt stands.

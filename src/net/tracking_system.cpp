@@ -189,7 +189,7 @@ void TrackingSystem::leaveLevel() {
     if (!isPlaying || level.suspendedDuringPlaying) return; // a window that is closed pauses the game before it ends it
     level.suspendedDuringPlaying = true;
     ++state.session.levelsExit;
-    Invoke(Tracking::LEVEL_INTERRUPED, {service<ILevelController>().levelHistory->countOfMoves()});
+    Invoke(Tracking::LEVEL_INTERRUPED, {service<ILevelController>().levelHistory().countOfMoves()});
 }
 
 void TrackingSystem::returnToLevel() {

@@ -33,7 +33,7 @@ void InGameBoosterInstance::showBoosterOnField(Cell& cell) {
     selectedCell = &cell;
     const float size = getViewSize(cell);
     hide(); // it may still be leaving from its last use
-    object().setPosition(isOnCell ? getViewPosition(cell) : service<ILevelController>().levelView->getView().position());
+    object().setPosition(isOnCell ? getViewPosition(cell) : service<ILevelController>().levelView().getView().position());
     object().setLocalScale({size, size, 1});
     object().setActive(true);
 }
@@ -48,10 +48,10 @@ void InGameBoosterInstances::useInGameBooster(InGameBoosterTypes type, Cell& cel
     if (booster == all.end()) return;
 
     ILevelController& level = service<ILevelController>();
-    level.commandFlowController->hideHintsOnField();
-    if (IHintManager* hints = level.commandFlowController->hintManager()) hints->setHintEnabled(false);
-    level.fieldClicklHandler->deselectSelectedCell();
-    level.fieldClicklHandler->changeClickBlockingState(true);
+    level.commandFlowController().hideHintsOnField();
+    if (IHintManager* hints = level.commandFlowController().hintManager()) hints->setHintEnabled(false);
+    level.fieldClicklHandler().deselectSelectedCell();
+    level.fieldClicklHandler().changeClickBlockingState(true);
     (*booster)->showBoosterOnField(cell);
     if (type == InGameBoosterTypes::TRAIN || type == InGameBoosterTypes::FIREWORKS) tintField(type, cell);
 }

@@ -21,10 +21,10 @@
 
 LevelAttempt::Play::Play(ILevelController& level, LevelView& view, FlyTargetsView& flights, GFF_DecisionMaker& refill,
                          Component& life)
-    : attempt{.board = *level.levelModel,
-              .history = *level.levelHistory,
-              .pieces = *level.entityPool,
-              .effects = *level.effectsCreator,
+    : attempt{.board = level.levelModel(),
+              .history = level.levelHistory(),
+              .pieces = level.entityPool(),
+              .effects = level.effectsCreator(),
               .level = level,
               .view = view,
               .flights = flights,
@@ -39,8 +39,8 @@ bool LevelAttempt::load(ILevelController& levelController) {
     controller = &levelController;
     controller->isPlayerDidFirstMove = false;
     controller->currentStatus = SessionStatus::PLAY;
-    controller->levelHistory->chestCounter = 0;
-    LevelModel& board = *controller->levelModel;
+    controller->levelHistory().chestCounter = 0;
+    LevelModel& board = controller->levelModel();
 
     const std::shared_ptr<const LevelVO> level = service<ILevelLoader>().load(service<ILevelProgression>().getCurrentLevelId());
     const std::vector<std::string> faults = level ? checkLevel(*level) : std::vector<std::string>{"there is no such level"};
@@ -50,27 +50,24 @@ bool LevelAttempt::load(ILevelController& levelController) {
         return false;
     }
     GameSession::Instance()->InvokeTrackingEvent(Tracking::LEVEL_MOVES_PARSED, level->countOfMoves);
-    controller->levelHistory->setMovesCount(level->countOfMoves);
+    controller->levelHistory().setMovesCount(level->countOfMoves);
     GameSession::Instance()->InvokeTrackingEvent(Tracking::TOTAL_MOVES_COUNT, level->countOfMoves);
 
     buildBoard(board, *level);
     createLevelView();
     cellLocks = std::make_unique<CellBlockController>(board, *this);
     countObstaclesInTargets(board);
-    decisionMaker = std::make_unique<GFF_DecisionMaker>(board.levelId, controller->levelHistory->countOfMoves(),
+    decisionMaker = std::make_unique<GFF_DecisionMaker>(board.levelId, controller->levelHistory().countOfMoves(),
                                                         board.targets.levelTargets, board.rtba);
-    controller->howFillTheFieldDecisionMaker = decisionMaker.get();
 
     play = std::make_unique<Play>(*controller, *view, createFlyTargetView(), *decisionMaker, *this);
-    controller->commandRunner = &play->commands;
-    controller->commandFlowController = &play->flow;
     play->flow.setStepTime(GameSession::getGameParams().getFloatValue(GameParametersKeys::STEP_TIME));
     play->flow.start();
 
     decisionMaker->weHaveNoEntitiesToFall.add([this] { play->flow.needToStartAlgorithm(); });
     decisionMaker->onStartLevel();
     fillGameField(play->attempt);
-    controller->entityPool->createFirstEntites();
+    controller->entityPool().createFirstEntites();
     play->commands.createCommands();
     return true;
 }
@@ -84,15 +81,14 @@ void LevelAttempt::begin() {
 }
 
 void LevelAttempt::createLevelView() {
-    view = std::make_unique<LevelView>(*controller->levelModel);
-    controller->levelView = view.get();
-    controller->effectsCreator->watch(*controller->levelModel);
+    view = std::make_unique<LevelView>(controller->levelModel());
+    controller->effectsCreator().watch(controller->levelModel());
 
-    for (const GridPosition exit : GameFieldCalculationsHelper::getPositionsWithIngredientArrows(*controller->levelModel))
+    for (const GridPosition exit : GameFieldCalculationsHelper::getPositionsWithIngredientArrows(controller->levelModel()))
         view->placeIngredientArrow(exit);
 
     auto& rest = view->getView().add<RestingBoard>();
-    rest.watch(*controller->levelModel);
+    rest.watch(controller->levelModel());
     rest.isAtRest.add(this, [this] {
         return controller->isFullyGenerated && controller->currentStatus == SessionStatus::PLAY &&
                play->flow.isWaitingUserInput();
@@ -106,12 +102,11 @@ void LevelAttempt::createLevelView() {
 
 FlyTargetsView& LevelAttempt::createFlyTargetView() {
     FlyTargetsView& flights = Object::create("FlyTargetsView").add<FlyTargetsView>();
-    controller->flyTargetsView = &flights;
-    controller->levelModel->onTargetCollect.add(&flights, &FlyTargetsView::onTargetCollect);
+    controller->levelModel().onTargetCollect.add(&flights, &FlyTargetsView::onTargetCollect);
     flights.TargetFlyEnded.add(this, [this](int value, std::string gemName) { controller->targetFlyEnded(value, gemName); });
     flights.GetLeftPanelMovesPosition.add(this, [this] { return controller->getLeftPanelMovesPosition(); });
     flights.getGoalTarget.add(this, [this](int index) { return controller->getGoalTarget(index); });
-    flights.initialize(*controller->levelModel);
+    flights.initialize(controller->levelModel());
     controller->flyTargetViewAdded(flights);
     return flights;
 }
@@ -121,8 +116,8 @@ void LevelAttempt::initTutorialManager() {
     ITutorialManager* manager = tutorialManager();
     if (!manager) return;
     manager->isSceneReadyForTutorial = false;
-    manager->initialize(*controller, *controller->gamefieldLocker);
-    manager->runStepsForLevel(controller->levelModel->levelId);
+    manager->initialize(*controller, controller->gamefieldLocker());
+    manager->runStepsForLevel(controller->levelModel().levelId);
     manager->onStepStarted.add(this, [this, manager] { controller->tutorialStepStarted(*manager->getCurrentTutorialStep()); });
     manager->onStepEnded.add(this, [this, manager] { controller->tutorialStepEnded(*manager->getCurrentTutorialStep()); });
 }
@@ -131,7 +126,7 @@ ITutorialManager* LevelAttempt::tutorialManager() const { return tutorials ? tut
 
 std::vector<Cell*> LevelAttempt::getTutorialExceptCells() const {
     const ITutorialManager* manager = tutorialManager();
-    return manager ? manager->getTutorialExceptCells(controller->levelModel->levelId) : std::vector<Cell*>{};
+    return manager ? manager->getTutorialExceptCells(controller->levelModel().levelId) : std::vector<Cell*>{};
 }
 
 void LevelAttempt::onShowTargetsPopupHidden() {
@@ -154,23 +149,19 @@ void LevelAttempt::end() {
 
     // These outlive the cells they know.
     play->flow.hideHintsOnField();
-    controller->fieldClicklHandler->deselectSelectedCell();
-    controller->levelHistory->forgetCells();
-    controller->gamefieldLocker->unlockAllCells();
-    controller->doubleClickLocker->unlockAllCells();
+    controller->fieldClicklHandler().deselectSelectedCell();
+    controller->levelHistory().forgetCells();
+    controller->gamefieldLocker().unlockAllCells();
+    controller->doubleClickLocker().unlockAllCells();
     controller->hintCombination = {};
 
     play->commands.destroyCommandPool();
-    controller->levelModel->destroyModel();
-    if (FlyTargetsView* flights = std::exchange(controller->flyTargetsView, nullptr)) flights->object().destroyNow();
+    controller->levelModel().destroyModel();
+    play->attempt.flights.object().destroyNow();
     object().destroyNow();
 }
 
 void LevelAttempt::destroyed() {
     if (play) play->commands.destroyCommandPool();
     view.reset();
-    controller->levelView = nullptr;
-    controller->howFillTheFieldDecisionMaker = nullptr;
-    controller->commandRunner = nullptr;
-    controller->commandFlowController = nullptr;
 }

@@ -37,15 +37,11 @@ void LevelController::initialize() {
     IServiceLocator& locator = *GameSession::getServiceLocator();
     if (!locator.hasService<ILevelController>()) locator.registerService<ILevelController>(this);
 
-    levelHistory = &history;
-    fieldClicklHandler = &clickHandler;
-    gamefieldLocker = &inputLocker;
-    doubleClickLocker = &doubleTapLocker;
-    entityPool = board.entityCreator = &pool;
+    board.entityCreator = &pool;
     entityViews = std::make_unique<EntityViews>();
     pool.views = entityViews.get();
-    effectsCreator = &object().add<EffectCreationHelper>();
-    effectsCreator->initialize(*entityViews);
+    effects = &object().add<EffectCreationHelper>();
+    effects->initialize(*entityViews);
     history.onChangeCountOfMoves.add(this, &LevelController::onChangeCountOfMoves);
     clickHandler.changeFieldBlockerFlag.add(this, [this](bool isBlocked) { fieldBlockerFlagChanged(isBlocked); });
     clickHandler.onStartSwitchingProcess.add(this, [this](Cell& start, Cell* target) { startSwitchingProcess(start, target); });
@@ -62,18 +58,17 @@ void LevelController::initialize() {
 }
 
 void LevelController::initLevelModel() {
-    levelModel = &board;
     board.onLevelTargetsComplete.add(this, &LevelController::onLevelTargetsComplete);
     board.onLevelTargetChanges.add(this, [this](LevelTargets& targets) { setLevelTargetChange(targets); });
     board.onWallpaperWasDamaged.add(this, &LevelController::onWallpaperWasDamaged);
-    board.weHaveDestroyedGems.add(this, [this] { commandFlowController->needToStartAlgorithm(); });
+    board.weHaveDestroyedGems.add(this, [this] { commandFlowController().needToStartAlgorithm(); });
     board.onMoreMoves.add(this, [this](const Cell& cell, int moves) {
         history.addMoreMoves(moves);
-        if (currentStatus == SessionStatus::PLAY) flyTargetsView->showMoreMoves(cell); // after a win they count no more
+        if (currentStatus == SessionStatus::PLAY) currentAttempt().flights.showMoreMoves(cell); // after a win they count no more
     });
     board.onColorBottleWasDestroyed.add(
         this, [this](Cell& bottle) { history.bottleDropsHistory[&bottle] = bottle.bottleAdditionalData->dropsToUse; });
-    board.onPieWasDestroyed.add(this, [this](Cell& pie) { commandRunner->runCommand<CommandTypes::PIE_DESTROY>(pie); });
+    board.onPieWasDestroyed.add(this, [this](Cell& pie) { commandRunner().runCommand<CommandTypes::PIE_DESTROY>(pie); });
 
     const LevelID level = service<ILevelProgression>().getCurrentLevelId();
     board.levelId = level.id;
@@ -87,19 +82,19 @@ void LevelController::beginAttempt() {
     attempt = &Object::create("Attempt", &object()).add<LevelAttempt>();
     if (!attempt->load(*this)) return;
     listenToView();
-    commandFlowController->flowStopOnFail.add(this, &LevelController::onFail);
-    commandFlowController->flowStopOnWin.add(this, &LevelController::onWinFlowEnded);
+    commandFlowController().flowStopOnFail.add(this, &LevelController::onFail);
+    commandFlowController().flowStopOnWin.add(this, &LevelController::onWinFlowEnded);
     attempt->begin();
 }
 
 void LevelController::listenToView() {
-    levelView->cellWasTouched.add(this, &LevelController::cellTouchHandler);
-    levelView->cellWasPressed.add(this, [this](const Cell& cell) {
+    levelView().cellWasTouched.add(this, &LevelController::cellTouchHandler);
+    levelView().cellWasPressed.add(this, [this](const Cell& cell) {
         if (!inputLocker.isCellLocked(cell)) clickHandler.handlePress(cell);
     });
-    levelView->canBeMoved.add(
+    levelView().canBeMoved.add(
         this, [this](const Cell& cell) { return !inputLocker.isCellLocked(cell) && !clickHandler.isClickBlocked(cell); });
-    levelView->sendForInGameBoosterUseCommand.add(this, &LevelController::onSendForInGameBoosterUseCommand);
+    levelView().sendForInGameBoosterUseCommand.add(this, &LevelController::onSendForInGameBoosterUseCommand);
 }
 
 Attempt& LevelController::currentAttempt() const { return attempt->asCommandsKnowIt(); }
@@ -107,13 +102,13 @@ void LevelController::onShowTargetsPopupHidden() { attempt->onShowTargetsPopupHi
 
 // A slow frame runs one step like any other, and the next step waits its full time again.
 void LevelController::update(float dt) {
-    if (!isFullyGenerated || !commandFlowController->isWorking()) return;
+    if (!isFullyGenerated || !commandFlowController().isWorking()) return;
     if (timeToNextStep > 0) {
         timeToNextStep -= dt;
         return;
     }
-    timeToNextStep = commandFlowController->getStepTime();
-    commandFlowController->nextStep();
+    timeToNextStep = commandFlowController().getStepTime();
+    commandFlowController().nextStep();
 }
 
 // Moves
@@ -137,7 +132,7 @@ void LevelController::startSwitchingProcess(Cell& selected, GridPosition directi
 // From here on a life is at stake, whatever becomes of the move.
 void LevelController::startSwitchingProcess(Cell& selected, Cell* target) {
     checkPlayersFirstMove();
-    commandFlowController->switchEntities(selected, target);
+    commandFlowController().switchEntities(selected, target);
 }
 
 void LevelController::checkPlayersFirstMove() {
@@ -164,17 +159,17 @@ void LevelController::onWallpaperWasDamaged(Cell& cell) {
 
 void LevelController::onSendCurrentMoveData(std::shared_ptr<const GFF_BaseMoveData> data) {
     history.addMoveDataToHistory(data);
-    howFillTheFieldDecisionMaker->makeDecisionForMove(currentStatus, *data);
+    howFillTheFieldDecisionMaker().makeDecisionForMove(currentStatus, *data);
 }
 
 float LevelController::getClampedSingleCellWorth() const {
     if (currentStatus != SessionStatus::PLAY) return 0;
-    return howFillTheFieldDecisionMaker->getTargetsPerMoveData().currentCellWorthClamped;
+    return currentAttempt().refill.getTargetsPerMoveData().currentCellWorthClamped;
 }
 
 // A cascade is praised once, though its turn ends again after a reshuffle.
 void LevelController::tryToShowComboMessage() {
-    showComboMessage(std::exchange(matchesInARow, 0), levelView->getGameFieldXCenter());
+    showComboMessage(std::exchange(matchesInARow, 0), levelView().getGameFieldXCenter());
 }
 
 std::vector<Cell*> LevelController::getTutorialExceptCells() const { return attempt->getTutorialExceptCells(); }
@@ -182,16 +177,16 @@ std::vector<Cell*> LevelController::getTutorialExceptCells() const { return atte
 // In-level boosters
 
 void LevelController::onSendForInGameBoosterUseCommand(InGameBoosterTypes type, Cell& cell) {
-    commandFlowController->inGameBoosterUsing();
+    commandFlowController().inGameBoosterUsing();
     matchesInARow = matchesThreeInRow = 0;
     const std::string_view name = ApplicationConstants::IN_GAME_BOOSTER_NAMES.at(static_cast<std::size_t>(type));
     service<IGameOfWhalesManager>().convertingEvent({{std::string(name), -1}}, "game");
     const auto onEnd = [this](const InGameBoosterCommandReturnValue& result) { onInGameBoosterCommandEnded(result); };
     switch (type) {
-    case InGameBoosterTypes::HAMMER: return commandRunner->runCommand<CommandTypes::USE_HAMMER>(cell, onEnd);
-    case InGameBoosterTypes::DICE: return commandRunner->runCommand<CommandTypes::USE_DICE>(onEnd);
-    case InGameBoosterTypes::TRAIN: return commandRunner->runCommand<CommandTypes::USE_TRAIN>(cell, onEnd);
-    case InGameBoosterTypes::FIREWORKS: return commandRunner->runCommand<CommandTypes::USE_FIREWORK>(cell, onEnd);
+    case InGameBoosterTypes::HAMMER: return commandRunner().runCommand<CommandTypes::USE_HAMMER>(cell, onEnd);
+    case InGameBoosterTypes::DICE: return commandRunner().runCommand<CommandTypes::USE_DICE>(onEnd);
+    case InGameBoosterTypes::TRAIN: return commandRunner().runCommand<CommandTypes::USE_TRAIN>(cell, onEnd);
+    case InGameBoosterTypes::FIREWORKS: return commandRunner().runCommand<CommandTypes::USE_FIREWORK>(cell, onEnd);
     }
 }
 
@@ -203,10 +198,10 @@ void LevelController::onInGameBoosterCommandEnded(const InGameBoosterCommandRetu
     }
     // It may have completed the last target, or followed the last move: nobody plays on then.
     if (currentStatus == SessionStatus::PLAY && history.countOfMoves() > 0) clickHandler.changeClickBlockingState(false);
-    commandFlowController->inGameBoosterUsed();
+    commandFlowController().inGameBoosterUsed();
 }
 
-void LevelController::onInGameBoosterBuyed(int price) { howFillTheFieldDecisionMaker->onInGameBoosterBuyed(price); }
+void LevelController::onInGameBoosterBuyed(int price) { howFillTheFieldDecisionMaker().onInGameBoosterBuyed(price); }
 
 // The end of the moves
 
@@ -218,15 +213,15 @@ void LevelController::movesEnded() {
 }
 
 void LevelController::onAddMoves() {
-    howFillTheFieldDecisionMaker->onMovesBuyed(session().getEndGameBoosterPrice(board.failCounter));
+    howFillTheFieldDecisionMaker().onMovesBuyed(session().getEndGameBoosterPrice(board.failCounter));
     history.addMoreMoves(session().getEndGameBoosterMoves(board.failCounter));
-    commandRunner->runCommand<CommandTypes::END_GAME_BOOSTS>(PlayerEndGameBoosters::getEndGameBonuses(board.failCounter));
+    commandRunner().runCommand<CommandTypes::END_GAME_BOOSTS>(PlayerEndGameBoosters::getEndGameBonuses(board.failCounter));
     ++board.failCounter;
     session().InvokeTrackingEvent(Tracking::MOVES_BOOSTER, 1);
     currentStatus = SessionStatus::PLAY;
     clickHandler.changeClickBlockingState(false);
-    matchesInARow = 0;                           // the cascade of the last move is long over
-    commandFlowController->inGameBoosterUsing(); // as after a booster, a move is searched once the board has settled
+    matchesInARow = 0;                            // the cascade of the last move is long over
+    commandFlowController().inGameBoosterUsing(); // as after a booster, a move is searched once the board has settled
 }
 
 void LevelController::onFail() {
@@ -239,11 +234,11 @@ void LevelController::onFail() {
 
 void LevelController::levelLost() {
     session().lostLive();
-    howFillTheFieldDecisionMaker->rtba_Manager.onLevelLost();
+    howFillTheFieldDecisionMaker().rtba_Manager.onLevelLost();
 }
 
 LevelExitTrackingData LevelController::exitData() const {
-    return {howFillTheFieldDecisionMaker->getLevelAndPlayeRTBAData(), history.countOfMoves()};
+    return {currentAttempt().refill.getLevelAndPlayeRTBAData(), history.countOfMoves()};
 }
 
 // A level won
@@ -256,7 +251,7 @@ void LevelController::onLevelTargetsComplete() {
     session().InvokeTrackingEvent(Tracking::LEVEL_COMPLETE, exitData());
     session().addStarAfterWin(); // now, like the coins: the feast may be cut short
     rememberChests();
-    howFillTheFieldDecisionMaker->rtba_Manager.onLevelTargetsComplete();
+    howFillTheFieldDecisionMaker().rtba_Manager.onLevelTargetsComplete();
 }
 
 void LevelController::startPreWinFlow() {
@@ -270,7 +265,7 @@ void LevelController::startPreWinFlow() {
     onLevelComplete(session().GetCoins(), service<IConfigProvider>().getConfig<EconomyConfig>()->levelComplete.levelReward);
 }
 
-void LevelController::onStartWinFlow() { commandFlowController->startWinFlow(); }
+void LevelController::onStartWinFlow() { commandFlowController().startWinFlow(); }
 
 void LevelController::rememberChests() { service<IPlayerPersistenceManager>().player()->setChestsToOpen(history.chestCounter); }
 
@@ -300,7 +295,7 @@ void LevelController::restartLevelHandler() {
 }
 
 void LevelController::onRestart() {
-    howFillTheFieldDecisionMaker->rtba_Manager.removeOneMorePlayerTry();
+    howFillTheFieldDecisionMaker().rtba_Manager.removeOneMorePlayerTry();
     session().InvokeTrackingEvent(Tracking::LEVEL_RETRY);
     attempt->end();
     beginAttempt();

@@ -1,6 +1,7 @@
 // Runs a level from its first attempt to its end: steps it, takes the player's moves, books what happens.
 #pragma once
 
+#include "board/attempt.h"
 #include "board/engine/field_click_handler.h"
 #include "board/engine/gamefield_locker.h"
 #include "board/engine/level_exit_tracking_data.h"
@@ -10,7 +11,6 @@
 
 class IWrongSwitchEffect;
 class LevelAttempt;
-struct Attempt;
 struct LevelVO;
 
 class LevelController final : public Component, public ILevelController {
@@ -19,7 +19,20 @@ public:
     ~LevelController() override;
 
     void initialize() override;
-    Attempt& currentAttempt() const; // once it has been loaded
+    Attempt& currentAttempt() const;
+
+    LevelModel& levelModel() override { return board; }
+    ILevelHistory& levelHistory() override { return history; }
+    EntityCreatorAndPool& entityPool() override { return pool; }
+    EffectCreationHelper& effectsCreator() override { return *effects; }
+    FieldClickHandler& fieldClicklHandler() override { return clickHandler; }
+    IGamefieldLocker& gamefieldLocker() override { return inputLocker; }
+    IGamefieldLocker& doubleClickLocker() override { return doubleTapLocker; }
+    LevelView& levelView() override { return currentAttempt().view; }
+    CommandRunner& commandRunner() override { return currentAttempt().commands; }
+    ICommandFlowController& commandFlowController() override { return currentAttempt().flow; }
+    GFF_DecisionMaker& howFillTheFieldDecisionMaker() override { return currentAttempt().refill; }
+
     void onShowTargetsPopupHidden() override;
 
     void cellTouchHandler(Cell& cell, GridPosition direction) override;
@@ -68,6 +81,7 @@ private:
 
     // These live as long as the scene.
     EntityCreatorAndPool pool;
+    EffectCreationHelper* effects = nullptr; // on this object
     std::unique_ptr<EntityViews> entityViews;
     LevelModel board;
     LevelHistory history;

@@ -155,7 +155,7 @@ void GFF_Loger::showTheoryAndRealClampedValues(float theoryMin, float theoryMax,
 
 void GFF_Loger::showBonusesDataLog(const GFF_RTBA_BonusData& bonusesData) const {
     if (!logsState) return;
-    const GFF_RTBA_EventsData& history = service<ILevelController>().howFillTheFieldDecisionMaker->getLevelAndPlayerData();
+    const GFF_RTBA_EventsData& history = service<ILevelController>().howFillTheFieldDecisionMaker().getLevelAndPlayerData();
     Line() << chocolate("Algorithm bonus percents is") << " " << bonusesData.fullBonus << "    "
            << chocolate("consist of loose bonus") << " " << bonusesData.looseBonus << "    "
            << chocolate("additional moves bonus") << " " << bonusesData.movesBonus << "    "

@@ -60,8 +60,8 @@ void GameUI_GemsDebugPanel::selectBonus(BonusTypes bonusType) {
 
 void GameUI_GemsDebugPanel::changeEntity(Cell& touchedCell) const {
     if (subtype != 0)
-        service<ILevelController>().commandRunner->runCommand<CommandTypes::ADD_DEBUG_BONUS_ON_POSITION>(touchedCell, type,
-                                                                                                         subtype);
+        service<ILevelController>().commandRunner().runCommand<CommandTypes::ADD_DEBUG_BONUS_ON_POSITION>(touchedCell, type,
+                                                                                                          subtype);
 }
 
 // The attempt
@@ -86,7 +86,7 @@ void TestAnimationPanel::describe(Description<TestAnimationPanel>& d) {
 }
 
 void TestAnimationPanel::put(BonusTypes type) {
-    service<ILevelController>().commandRunner->runCommand<CommandTypes::ADD_DEBUG_BONUS_RANDOMLY>(type);
+    service<ILevelController>().commandRunner().runCommand<CommandTypes::ADD_DEBUG_BONUS_RANDOMLY>(type);
 }
 
 void TestAnimationPanel::addBonus(BonusTypes type) {

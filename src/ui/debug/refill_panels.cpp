@@ -25,7 +25,7 @@ std::string hoursAgo(std::int64_t localTicks) { // whole days are dropped
     return concat((now - localTicks) / HOUR % 24, "  Ago");
 }
 
-const GFF_DecisionMaker& decisionMaker() { return *service<ILevelController>().howFillTheFieldDecisionMaker; }
+const GFF_DecisionMaker& decisionMaker() { return service<ILevelController>().howFillTheFieldDecisionMaker(); }
 
 struct Worth {
     std::string_view key;

@@ -82,7 +82,7 @@ void GameManager::listenToScreen() {
 }
 
 void GameManager::onWinPopupHidingComplete() {
-    chestRewardFlow = std::make_unique<ChestRewardFlow>(*levelController->levelHistory, *gameUIManager->get<GameUI_Popups>(),
+    chestRewardFlow = std::make_unique<ChestRewardFlow>(levelController->levelHistory(), *gameUIManager->get<GameUI_Popups>(),
                                                         *gameUIManager->get<GameUI_OtherElements>()->topPanel);
     start(chestRewardFlow->hasReward() ? openChests() : returnToMap());
 }

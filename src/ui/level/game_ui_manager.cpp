@@ -37,10 +37,10 @@ constexpr Colour WHITE{1, 1, 1, 1}, GREY{.5f, .5f, .5f, 1};
 void GameUI_Popups::created() { InGameBoosterButton::showInGameBoosterPopup.add(this, &GameUI_Popups::showInGameBoosterPopup); }
 
 void GameUI_Popups::open(BasePopup& popup) {
-    if (const auto* level = serviceIfAny<ILevelController>()) { // none while the player signs in
+    if (auto* level = serviceIfAny<ILevelController>()) { // none while the player signs in
         const bool isSale = dynamic_cast<BuyInGameBoosterPopup*>(&popup);
         if (isSale && level->currentStatus != SessionStatus::PLAY) return; // the level ended during the shop
-        popup.initialize(*level->levelModel);
+        popup.initialize(level->levelModel());
     }
     BasePopupManager::open(popup);
 }
@@ -102,7 +102,7 @@ void GameUIManager::onTutorialStepEnded(ITutorialStep&) {
 }
 void GameUIManager::onLevelComplete(int playerCoins, int levelReward) {
     get<GameUI_WinFlow>()->onLevelComplete(playerCoins, levelReward,
-                                           service<ILevelController>().levelView->getGameFieldXCenter());
+                                           service<ILevelController>().levelView().getGameFieldXCenter());
 }
 void GameUIManager::ShowTutorialPopup(const std::string& text, TutorialPopup::Layout layout, bool raycast,
                                       std::function<void()> onClick, float gameFieldCenter, const Object* thing) {
@@ -128,7 +128,7 @@ void GameUIManager::onGameFieldGenerated() {
 
 Routine GameUIManager::showTargetsPopup() {
     co_await seconds(TIME_TO_SHOW_TARGETS);
-    object().find<ShowTargetsPopup>()->show(service<ILevelController>().levelModel->targets);
+    object().find<ShowTargetsPopup>()->show(service<ILevelController>().levelModel().targets);
 }
 
 void GameUIManager::onShowTargetsPopupHided() {
@@ -148,7 +148,7 @@ void GameUIManager::listenToPopups() {
     auto& fail = *object().find<FailLevelPopup>();
     fail.successCallback.add(this, &GameUIManager::onRestartLevel);
     fail.closeCallback.add(this, [] {
-        service<ILevelController>().howFillTheFieldDecisionMaker->rtba_Manager.removeOneMorePlayerTry();
+        service<ILevelController>().howFillTheFieldDecisionMaker().rtba_Manager.removeOneMorePlayerTry();
         gotoTransitionScene();
     });
 

@@ -122,12 +122,12 @@ void InGameBoosterButton::update(float) {
 }
 
 void InGameBoosterButton::aim(Vec3 point) {
-    const ILevelController& level = service<ILevelController>();
+    ILevelController& level = service<ILevelController>();
     const ITutorialStep* step = stepThatWaitsForUse();
     const Collider* touched = pointer::at(point);
     const Toucher* toucher = touched ? touched->get<Toucher>() : nullptr;
     Cell* cell = toucher ? toucher->cell.get() : nullptr;
-    if (!cell || !level.levelModel->isGameFieldStable() || level.gamefieldLocker->isCellLocked(*cell)) {
+    if (!cell || !level.levelModel().isGameFieldStable() || level.gamefieldLocker().isCellLocked(*cell)) {
         if (!step) start(letGo());
         return;
     }

@@ -169,7 +169,7 @@ void ExitLevelPopup::quitLevel() {
     auto& level = service<ILevelController>();
     level.levelLost();
     const LevelExitTrackingData data = level.exitData();
-    level.howFillTheFieldDecisionMaker->rtba_Manager.removeOneMorePlayerTry();
+    level.howFillTheFieldDecisionMaker().rtba_Manager.removeOneMorePlayerTry();
     GameSession::Instance()->InvokeTrackingEvent(Tracking::LEVEL_EXIT, data);
     GameSession::Instance()->uploadUserData();
 }

@@ -28,7 +28,7 @@ std::vector<Cell*> TutorialManager::getTutorialExceptCells(int level) const {
     if (!tools) return cells;
     for (const TaughtStep& step : stepsForLevel(level)) {
         if (step.kind == TaughtStep::Kind::USE_BOOSTER) continue;
-        const auto more = cellsOf(step, *tools->level.levelModel);
+        const auto more = cellsOf(step, tools->level.levelModel());
         cells.insert(cells.end(), more.begin(), more.end());
     }
     return cells;
@@ -41,7 +41,7 @@ void TutorialManager::update(float dt) {
         forget();
         return finish();
     }
-    if (!isRunning && isSceneReadyForTutorial && tools->level.levelModel->isGameFieldStable()) {
+    if (!isRunning && isSceneReadyForTutorial && tools->level.levelModel().isGameFieldStable()) {
         if (step->isPossible())
             runCurrentStep();
         else
@@ -103,7 +103,7 @@ void TutorialManager::showPopup(const TaughtStep& step, bool catchesTouches) {
     if (auto* screen = scene::first<GameUIManager>())
         screen->ShowTutorialPopup(
             std::string(step.text), step.layout, catchesTouches, [this] { onTutorialPopupClick(); },
-            tools->level.levelView->getGameFieldXCenter(), isAboutButton ? tools->boosters->button(step.booster) : nullptr);
+            tools->level.levelView().getGameFieldXCenter(), isAboutButton ? tools->boosters->button(step.booster) : nullptr);
 }
 
 void TutorialManager::hidePopup() {

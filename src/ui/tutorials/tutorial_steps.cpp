@@ -17,7 +17,7 @@
 
 BaseTutorialStep::~BaseTutorialStep() { disableHighlight(); }
 
-void BaseTutorialStep::highlight(std::span<Cell* const> cells) { tint = showTintAround(cells, *tools.level.levelModel); }
+void BaseTutorialStep::highlight(std::span<Cell* const> cells) { tint = showTintAround(cells, tools.level.levelModel()); }
 
 void BaseTutorialStep::disableHighlight() {
     if (tint) tint->destroy();
@@ -39,13 +39,13 @@ bool SwitchEntitiesStep::isPossible() const {
 void SwitchEntitiesStep::start() {
     if (tools.palm) tools.palm->show(startCell, destinationCell);
     if (destinationCell) hintSwitchEffect.showHint(*startCell, *destinationCell);
-    tools.level.commandFlowController->onSwitchEntities.add(this, &SwitchEntitiesStep::onSwitchEntities);
+    tools.level.commandFlowController().onSwitchEntities.add(this, &SwitchEntitiesStep::onSwitchEntities);
     highlight(cellsToHighlight);
 
     const std::array cells{startCell, destinationCell};
     const std::span taught(cells.data(), destinationCell ? 2 : 1);
     tools.gamefieldLocker.lockAllCellsExcept(taught);
-    if (destinationCell) tools.level.doubleClickLocker->lockCells(taught); // a special piece there is to be swapped
+    if (destinationCell) tools.level.doubleClickLocker().lockCells(taught); // a special piece there is to be swapped
 }
 
 void SwitchEntitiesStep::onSwitchEntities(Cell* start, Cell* destination) {
@@ -63,11 +63,11 @@ void SwitchEntitiesStep::update(float dt) {
 
 void SwitchEntitiesStep::complete() {
     timeSinceSwap.reset();
-    tools.level.commandFlowController->onSwitchEntities.remove(this, &SwitchEntitiesStep::onSwitchEntities);
+    tools.level.commandFlowController().onSwitchEntities.remove(this, &SwitchEntitiesStep::onSwitchEntities);
     if (tools.palm) tools.palm->hide();
     disableHighlight();
     tools.gamefieldLocker.unlockAllCells();
-    tools.level.doubleClickLocker->unlockAllCells();
+    tools.level.doubleClickLocker().unlockAllCells();
     onComplete();
 }
 
@@ -111,13 +111,13 @@ void InGameBoosterSelectTutorialStep::start() {
     if (owned.getOverallCountByType(type) == 0) owned.addBoostersByType(type, 1, true);
     if (tools.boosters) tools.boosters->highlightBooster(type);
     highlight({});
-    tools.level.commandFlowController->onSwitchEntities.add(this, &InGameBoosterSelectTutorialStep::onPlayedOn);
+    tools.level.commandFlowController().onSwitchEntities.add(this, &InGameBoosterSelectTutorialStep::onPlayedOn);
     inGameBoosterChangeState.add(this, &InGameBoosterSelectTutorialStep::onSelectInGameBooster);
 }
 
 // Whoever plays on instead sees the board again, and may come to its end. The button stays lit.
 void InGameBoosterSelectTutorialStep::onPlayedOn(Cell*, Cell*) {
-    tools.level.commandFlowController->onSwitchEntities.remove(this, &InGameBoosterSelectTutorialStep::onPlayedOn);
+    tools.level.commandFlowController().onSwitchEntities.remove(this, &InGameBoosterSelectTutorialStep::onPlayedOn);
     disableHighlight();
     if (tools.boosters) tools.boosters->sink(type);
     if (auto* screen = scene::first<GameUIManager>()) screen->HideTutorialPopup();
@@ -126,7 +126,7 @@ void InGameBoosterSelectTutorialStep::onPlayedOn(Cell*, Cell*) {
 void InGameBoosterSelectTutorialStep::onSelectInGameBooster(InGameBoosterTypes selected, bool state) {
     if (!state || selected != type) return;
     inGameBoosterChangeState.remove(this, &InGameBoosterSelectTutorialStep::onSelectInGameBooster);
-    tools.level.commandFlowController->onSwitchEntities.remove(this, &InGameBoosterSelectTutorialStep::onPlayedOn);
+    tools.level.commandFlowController().onSwitchEntities.remove(this, &InGameBoosterSelectTutorialStep::onPlayedOn);
     disableHighlight();
     if (tools.boosters) tools.boosters->hideAll();
     onComplete();

@@ -140,7 +140,7 @@ std::vector<Cell*> cellsOf(const TaughtStep& step, const LevelModel& board) {
 }
 
 std::unique_ptr<BaseTutorialStep> makeStep(const TaughtStep& step, TutorialTools& tools) {
-    const LevelModel& board = *tools.level.levelModel;
+    const LevelModel& board = tools.level.levelModel();
     std::vector<Cell*> cells = cellsOf(step, board);
     const auto at = [&](std::size_t place) { return cellAt(step.cells.substr(3 * place, 2), board); };
     switch (step.kind) {

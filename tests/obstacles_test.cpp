@@ -157,6 +157,36 @@ TEST(Bottle, ARetryOvertakesItsDrops) {
     EXPECT_EQ(count(*game, BonusTypes::BOMB) + count(*game, BonusTypes::ROCKET_V), 0);
 }
 
+// Statues
+
+TEST(Statue, IsFoundOnTheLastMoveWhateverUncoversIt) {
+    LevelVO level = readLevelText(R"(
+        g b p g r y m
+        r y m b p g r
+        y p r y m b g
+        B m b . g p r
+        p g y r b m y
+        m r p g y b p
+        b y m r p g b
+
+        - - - - - - -
+        - - - - - - -
+        - - - - - - -
+        - - - S21+w1 - - -
+        - - - - - - -
+        - - - - - - -
+        - - - - - - -)");
+    level.countOfMoves = 1;
+    level.levelTargets = {{2, static_cast<int>(Target::RemoveTypes::HIDDEN_STATUE), 1}};
+    BoardGame game(level, {.seed = 2});
+    game.empty({{3, 3}});
+    game.frames(2);
+    game.activateBonus({0, 3});
+    game.settle();
+    EXPECT_EQ(game.controller->currentStatus, SessionStatus::WIN) << game.board();
+    EXPECT_TRUE(game.popups.empty());
+}
+
 // Pies
 
 TEST(Pie, StrikesTheWholeBoardWhenItIsEaten) {

@@ -5,6 +5,7 @@
 #include "board/level_guests.h"
 #include "board/model/level_history.h"
 #include "board/model/level_model.h"
+#include "board/model/obstacles_helper.h"
 #include "board/specials/bonus_activator.h"
 #include "core/session.h"
 
@@ -49,6 +50,7 @@ void CommandFlowController::runLoop() {
 void CommandFlowController::checkEndOfTurn() {
     if (becameStable) return;
     becameStable = true;
+    ObstaclesHelper::tryToRemoveHiddenStatue(attempt.board); // whatever took off the last cover
     if (attempt.history.countOfMoves() <= 0) return attempt.level.movesEnded();
     attempt.level.tryToShowComboMessage();
     endOfTurn();

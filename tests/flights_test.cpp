@@ -126,6 +126,12 @@ TEST_F(Flights, StatuesStandUpAndShrinkOnTheirWay) {
         EXPECT_GE(flying->localScale().x, one.scale) << one.picture;
     }
 
+    Target overHole = remove(Remove::HIDDEN_STATUE);
+    overHole.hiddenStatuesTargetData[0] = {{0, 2}, {0, 3}};
+    view.onTargetCollect({0, 2}, {7, 7}, 0, overHole);
+    EXPECT_EQ(icon()->position(), getViewPosition(game->cell({0, 2})) + Vec3(0, -.5f) * getViewSize(game->cell({0, 2})));
+    secondsToLand();
+
     landed.clear();
     Target unknown = remove(Remove::HIDDEN_STATUE); // a second goal of this kind knows none
     view.onTargetCollect({0, 0}, {}, 1, unknown);

@@ -75,8 +75,9 @@ bool FlyTargetsView::flyStatue(FlyTarget& icon, GridPosition cell, Vec3 goal, co
         if (cells.empty() || cells.front() != cell) continue;
         const std::optional<StatueFlyData> statue = foundNeededStatueSprite(cells);
         if (!statue) return false;
-        const Vec3 first = getViewPosition(*model->getCell(cells.front())), last = getViewPosition(*model->getCell(cells.back()));
-        icon.startStatueFly(pathToGoal((first + last) * .5f, goal), *statue);
+        const Cell& first = *model->getCell(cells.front()); // the last one may be a hole
+        const Vec3 toMiddle = toWorld(cells.back() - cells.front()) * (getViewSize(first) / 2);
+        icon.startStatueFly(pathToGoal(getViewPosition(first) + toMiddle, goal), *statue);
         return true;
     }
     return false;

@@ -166,6 +166,7 @@ TEST(LevelCheck, NamesWhatWouldBreakPlay) {
              Case{cell(". .\n\nIa Oa", [&](LevelVO& l) { modifier(l).portalData.reset(); }),
                   "cell 0,0: the portal has no portalData"},
              Case{cell(". .\n\nIa Oa", [](LevelVO& l) { l.gameField->pop_back(); }), "cell 0,0: the portal needs an exit at 1,0"},
+             Case{cell(". .\n. .\n. .\n\nIa+E -\n- Oa\n- -", same), "cell 0,0: no ingredient is ever collected on a portal"},
              Case{cell(".\n.\n.\n\nOa\n-\nIa", same), "pieces go round and round through its portals"},
              Case{cell(".\n.\n.\n\nOa\nW1\nIa", same), "pieces go round"},
              Case{cell(". .\n. _\n_ .\n\nOa -\n- _\n_ Ia", same), "pieces go round"},

@@ -131,6 +131,9 @@ private:
         case Type::BASKET: checkBasket(cell, name); break;
         case Type::HIDDEN_STATUE: checkStatue(cell, modifier, name); break;
         case Type::PORTAL: checkPortal(cell, modifier, name); break;
+        case Type::INGREDIENT_CATCH:
+            if (find(cell, Type::PORTAL)) tell(name, "no ingredient is ever collected on a portal");
+            break;
         case Type::BOTTLE: checkBottle(modifier, name); break;
         case Type::COLORED_WOOD_BOX:
             if (modifier.color <= GemColors::NONE || static_cast<int>(modifier.color) > level.colorLimit)

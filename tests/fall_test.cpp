@@ -164,13 +164,16 @@ TEST(Fall, NothingMatchesWhileItWaitsToGoThroughAPortal) {
     )");
 }
 
-TEST(Fall, PortalsThatFeedEachOtherAreStopped) {
-    auto game = play("r\n.\ny\nb");
+TEST(Fall, PortalsThatFeedEachOtherLetANewPieceIn) {
+    auto game = play("r\ng\ny\nb");
+    game->settle();
     game->cell({0, 0}).portalAdditionalData = {false, {0, 3}, {}};
     game->cell({0, 3}).portalAdditionalData = {true, {0, 0}, {}};
-    FullFallDownCalculatorComponent calculator(game->model());
-    calculator.executeFallCalculation();
-    EXPECT_TRUE(game->app.log.has("never come to rest"));
+    game->empty({{0, 1}});
+    game->next(0, "m");
+    game->flow().inGameBoosterUsed();
+    game->settle();
+    EXPECT_BOARD(*game, "m\nr\ny\nb"); // the gap went round once
 }
 
 TEST(Fall, NothingEntersALockedGapAndTheStackAboveCountsAsFalling) {

@@ -50,6 +50,7 @@ void CommandFlowController::runLoop() {
 void CommandFlowController::checkEndOfTurn() {
     if (becameStable) return;
     becameStable = true;
+    attempt.board.reopenPortals();
     ObstaclesHelper::tryToRemoveHiddenStatue(attempt.board); // whatever took off the last cover
     if (attempt.history.countOfMoves() <= 0) return attempt.level.movesEnded();
     attempt.level.tryToShowComboMessage();

@@ -27,6 +27,7 @@ struct EntityBehaviourComponent {
     bool isChangeFallState = false;            // has fallen before
     bool isBonusActivated = false;             // a special piece that has fired and whose effect runs
     ForAWhile isImmuneForDamage;               // made a moment ago: other special pieces don't set it off
+    std::vector<GridPosition> portalsPassed;   // their entrances, since the board was last at rest
 
     bool isFalling() const { return isLogicFalling || isTweenFalling; }
 };

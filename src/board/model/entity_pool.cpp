@@ -55,6 +55,7 @@ void EntityCreatorAndPool::place(Entity& entity, Cell& cell) {
 void EntityCreatorAndPool::addToPool(Entity& entity) {
     dropEntityState(entity);
     entity.behaveComponent.isImmuneForDamage = false;
+    entity.behaveComponent.portalsPassed.clear();
     if (views) views->detach(entity);
     entity.modifiers.clear();
     free.push_back(&entity);

@@ -162,6 +162,11 @@ void LevelModel::dropEntitiesDestroyFlag() {
         if (cell->entity) cell->entity->behaveComponent.isDestroyed = false;
 }
 
+void LevelModel::reopenPortals() {
+    for (const Cell* cell : cells)
+        if (cell->entity) cell->entity->behaveComponent.portalsPassed.clear();
+}
+
 void LevelModel::returnGamefieldBeforeFallDownCalculations(std::span<const CellCopy> copy) {
     for (std::size_t i = 0; i < cells.size(); ++i) {
         Cell& cell = *cells[i];

@@ -91,6 +91,7 @@ public:
     void removeDestroyedEnities();
     void removeDestroyedEntity(Cell& cell);
     void dropEntitiesDestroyFlag();
+    void reopenPortals();                                                           // to those who have been through them
     void returnGamefieldBeforeFallDownCalculations(std::span<const CellCopy> copy); // one for each of getAllCells()
 
     // Stable: nothing moves, fires or is locked, and no entry waits for a piece. Recomputed at the end of every step.

@@ -1,7 +1,8 @@
 #include "board/refill/fall_down_calculator.h"
 
 #include "board/model/entity_pool.h"
-#include "engine/services.h"
+
+#include <algorithm>
 
 BaseFallDownCalculatorComponent::BaseFallDownCalculatorComponent(LevelModel& board, Extent extent)
     : BaseComponent(board), extent(extent) {
@@ -30,16 +31,10 @@ FallGameFieldVO BaseFallDownCalculatorComponent::executeFallCalculation() {
 
     for (const Cell* cell : model->getAllCells())
         if (cell->entity) cell->entity->behaveComponent.isCatchedByIngredientCatcher = false;
-    const int mostSteps = 4 * columns * rows + 16; // portals that feed each other never settle
-    for (int step = 1; runStep(); ++step) {
+    model->reopenPortals();
+    while (runStep())
         for (const Cell* cell : model->getAllCells())
             if (cell->entity) cell->entity->behaveComponent.isLogicFalling = false;
-        if (step == mostSteps) {
-            engine().log.warning(
-                "[FallDownCalculator] The pieces of this level never come to rest: do its portals feed each other?");
-            break;
-        }
-    }
     return std::move(fall);
 }
 
@@ -182,8 +177,13 @@ bool BaseFallDownCalculatorComponent::movePortalEntities() {
             const bool isWaiting = exit.isLocked || entity.behaveComponent.isFalling();
             entity.behaveComponent.isLogicFalling = true;
             if (isWaiting) continue;
-            move(exit.inPortal, to, true);
             isMoving = true;
+            auto& passed = entity.behaveComponent.portalsPassed;
+            if (std::ranges::find(passed, entrance.cell->positionInModel) == passed.end()) {
+                passed.push_back(entrance.cell->positionInModel);
+                move(exit.inPortal, to, true);
+            } else
+                enterNewEntity(to); // these portals feed each other: the gap would go round for ever
         }
     return isMoving;
 }
@@ -194,18 +194,22 @@ bool BaseFallDownCalculatorComponent::enterNewEntities() {
         const int at = placeAt(position);
         const Place& entry = places[at];
         if (!isEmpty(entry) || entry.portal == Portal::OUT || entry.isLocked || entry.walls.has(Directions::UP)) continue;
-        Entity& entity = model->entityCreator->createEntity(GemColors::NONE); // its colour is decided later
-        put(entity, entry);
-        recordOf[at] = static_cast<int>(fall.entityFallPositionData.size());
-        auto& record = fall.entityFallPositionData.emplace_back();
-        record.entity = &entity;
-        record.isEntityNew = record.isFirstFallStep = true;
-        takeFirstFall(entity);
-        record.startFallPosition = position;
-        record.addFallPath(position, false);
+        enterNewEntity(at);
         isEntering = true;
     }
     return isEntering;
+}
+
+void BaseFallDownCalculatorComponent::enterNewEntity(int at) {
+    Entity& entity = model->entityCreator->createEntity(GemColors::NONE); // its colour is decided later
+    put(entity, places[at]);
+    recordOf[at] = static_cast<int>(fall.entityFallPositionData.size());
+    auto& record = fall.entityFallPositionData.emplace_back();
+    record.entity = &entity;
+    record.isEntityNew = record.isFirstFallStep = true;
+    takeFirstFall(entity);
+    record.startFallPosition = places[at].cell->positionInModel;
+    record.addFallPath(record.startFallPosition, false);
 }
 
 void BaseFallDownCalculatorComponent::move(int from, int to, bool isPortal) {

@@ -35,6 +35,7 @@ private:
     bool moveEntities();
     bool movePortalEntities();
     bool enterNewEntities();
+    void enterNewEntity(int at);
 
     bool canBeTried(const Place& place) const;
     int findTarget(int from); // 0: it stays

@@ -14,6 +14,12 @@ namespace {
 struct SearchedBoard : Board {
     using Board::Board;
     std::vector<Combination> matches() { return comparer.compareAndNormalizeRawCombination(searcher.findAllRawCombinations()); }
+    bool hasMatchAt(std::initializer_list<Cell*> swapped) { // as a swap is judged
+        return std::ranges::any_of(swapped, [&](Cell* cell) {
+            return isContainGem(cell) &&
+                   !comparer.compareAndNormalizeRawCombination(searcher.getRawCombinationsByColor(*cell)).empty();
+        });
+    }
 
     FieldCombinationSearcher searcher{model()};
     CombinationComparer comparer{model()};
@@ -64,7 +70,7 @@ TEST(Matches, EveryShapeBecomesItsSpecialPieceAndTakesTheRestOfItsRegion) {
         {"r r r . y y y y", "ROCKET_V 4,0 5,0 6,0 7,0 at 5,0; SIMPLE 0,0 1,0 2,0"}, // the strongest first
         {"r r'i1 r", "SIMPLE 0,0 1,0 2,0"},
         {"r r'w1 r", ""},
-        {"r'w1 * r y", "SIMPLE 0,0 1,0 2,0"},         // a multicolour gem reaches under windows
+        {"r'w1 * r y", ""},
         {"r r r \n\n -/R - -", "SIMPLE 0,0 1,0 2,0"}, // walls don't part a match
     };
     for (const auto& [board, expected] : CASES) EXPECT_EQ(printMatches(SearchedBoard(board).matches()), expected) << board;
@@ -131,7 +137,7 @@ TEST(PossibleMoves, OfOneCell) {
         EXPECT_TRUE(find("y b r m y \n r r y r r \n b g y m b \n m y b g m", at).starts_with("RAINBOW"));
 }
 
-// Wherever a swap of two neighbours makes a match, the search finds a move, and nowhere else.
+// Wherever a swap of two neighbours makes a match, it is taken, and the search finds a move, and nowhere else.
 TEST(PossibleMoves, AgreeWithTryingEverySwap) {
     std::mt19937 random(2026);
     const auto chance = [&](int oneIn) { return random() % oneIn == 0; };
@@ -147,8 +153,8 @@ TEST(PossibleMoves, AgreeWithTryingEverySwap) {
                 if (isHole || chance(25))
                     pieces += isHole ? "_ " : ". ";
                 else
-                    pieces += std::string(1, chance(40) ? '*' : "rybmgp"[number(0, colors - 1)]) +
-                              (chance(15) ? chance(2) ? "'i1 " : "'c1 " : " ");
+                    pieces += std::string(1, chance(20) ? '*' : "rybmgp"[number(0, colors - 1)]) +
+                              (chance(10) ? std::string("'") + "icw"[number(0, 2)] + "1 " : " ");
                 walls += isHole ? "_ " : chance(12) ? std::string("-/") + "LRUD"[number(0, 3)] + " " : "- ";
             }
 
@@ -163,7 +169,9 @@ TEST(PossibleMoves, AgreeWithTryingEverySwap) {
                 const auto canMove = [](const Cell* c) { return !c->entity || canBeSwiched(*c->entity); };
                 if (!other || !canMove(cell) || !canMove(other) || CommonUseMethods::isWallOnPath(*cell, *other)) continue;
                 std::swap(cell->entity, other->entity);
-                hasMove |= !board.matches().empty();
+                const bool isMatch = !board.matches().empty();
+                EXPECT_EQ(board.hasMatchAt({cell, other}), isMatch) << pieces << "\n" << walls;
+                hasMove |= isMatch;
                 std::swap(cell->entity, other->entity);
             }
         dead += !hasMove;

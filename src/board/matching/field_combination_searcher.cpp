@@ -42,11 +42,12 @@ void FieldCombinationSearcher::prepare() {
     checkedBy.assign(static_cast<std::size_t>(model->levelSize.x * model->levelSize.y), 0);
 }
 
-// A multicolour gem takes the colours around it, even that of a gem under a window, which joins no other match.
+// A multicolour gem takes the colours around it.
 void FieldCombinationSearcher::searchByColorType(Cell& cell) {
     if (!isMulticolor(&cell)) return searchCombination(cell);
     for (const GridPosition offset : NEIGHBOURS)
-        if (Cell* neighbour = model->getCell(cell.positionInModel + offset); hasGem(neighbour)) searchCombination(*neighbour);
+        if (Cell* neighbour = model->getCell(cell.positionInModel + offset); hasGem(neighbour) && canBeMached(*neighbour->entity))
+            searchCombination(*neighbour);
 }
 
 void FieldCombinationSearcher::searchCombination(Cell& start) {

@@ -157,6 +157,27 @@ TEST(Bottle, ARetryOvertakesItsDrops) {
     EXPECT_EQ(count(*game, BonusTypes::BOMB) + count(*game, BonusTypes::ROCKET_V), 0);
 }
 
+TEST(Bottle, HoldsTheTurnUntilItsDropsHaveLanded) {
+    auto game = withBottle(R"(
+        r'c1 . y'c1
+        b    . g
+        m    y p
+
+        - W2  -
+        - Br1 -
+        - -   -)");
+    game->settle();
+    int landed = 0;
+    game->replace<CommandTypes::SEARCH_MATCHES>([&](bool, auto done) {
+        landed = count(*game, BonusTypes::BOMB) + count(*game, BonusTypes::ROCKET_V);
+        done(SearchMatchesReturnObject{.isSucess = true, .searchResult = {}});
+    });
+    game->cell({1, 1}).tryToDamageByHammer(HammerDamageType::MIDDLE_LAYER_MODIFIER);
+    game->flow().inGameBoosterUsed();
+    game->settle();
+    EXPECT_EQ(landed, 2);
+}
+
 // Statues
 
 TEST(Statue, IsFoundOnTheLastMoveWhateverUncoversIt) {

@@ -41,6 +41,7 @@ Cell* AddBottleBonusesCommand::getCellForBonusPlacing() const {
 }
 
 void AddBottleBonusesCommand::startConvertingCellToBonus(const Cell& bottle, Cell& target, BonusTypes type) {
+    attempt.board.isGameFieldReadyToFill = false; // the turn waits for it
     blockCell(target, blockInitiator, BlockPurpose::ALL);
     const auto land = [this, cell = Ref(&target), type] {
         if (!cell) return; // the attempt has ended meanwhile, and this command with it

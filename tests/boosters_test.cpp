@@ -128,6 +128,21 @@ TEST(Boosters, TheMittenSetsOffSpecialPieces) {
     EXPECT_FALSE(isContainModifier(game->cell({2, 1}), CellModifierTypes::PARQUET));
 }
 
+TEST(Boosters, TheMittenSetsOffNewPiecesButNoneThatGoesOffAnyway) {
+    for (const bool goesOff : {false, true}) {
+        auto game = play("r y b g\ny H g r\nb g r y\n\n- - - -\n- - q1 -\n- - - -");
+        game->settle();
+        owned().setCount(HAMMER, 2);
+        Entity& rocket = *game->cell({1, 1}).entity;
+        setAsImmuneForDamageForAWhile(rocket, 1.6f);
+        rocket.setBonusActive(goesOff);
+        use(*game, HAMMER, {1, 1});
+        game->settle();
+        EXPECT_FALSE(isContainModifier(game->cell({2, 1}), CellModifierTypes::PARQUET));
+        EXPECT_EQ(goesOff ? 2 : 1, left(HAMMER));
+    }
+}
+
 TEST(Boosters, DiceThatDealNothingAreKept) {
     auto game = play("r'i1 y'i1 b'i1");
     game->settle();

@@ -29,7 +29,9 @@ std::optional<HammerDamageType> hammerHit(const Cell& cell) {
     switch (piece->entityType()) {
     case EntityTypes::GEM: return HammerDamageType::GEM;
     case EntityTypes::COOKIE: return HammerDamageType::COOKIE;
-    case EntityTypes::BONUS: return HammerDamageType::BONUS;
+    case EntityTypes::BONUS:
+        if (piece->isBonusActive() || piece->behaveComponent.isBonusActivated) return std::nullopt; // it goes off anyway
+        return HammerDamageType::BONUS;
     case EntityTypes::ADDITIONAL_MOVES: return HammerDamageType::ADDITIONAL_MOVES;
     default: return std::nullopt;
     }
@@ -49,7 +51,10 @@ void UseHammerCommand::execute(Cell& target, Done done) {
     if (const auto hit = hammerHit(target)) {
         result.isSucess = true;
         target.tryToDamageByHammer(*hit);
-        if (hit == HammerDamageType::BONUS) attempt.flow.activateBonusByInGameBooster(target);
+        if (hit == HammerDamageType::BONUS) {
+            target.entity->behaveComponent.isImmuneForDamage = false; // the player means this one, new or not
+            attempt.flow.activateBonusByInGameBooster(target);
+        }
         if (target.view) viewOf(target)->setDestroyEffectGem();
         ObstaclesHelper::tryToRemoveHiddenStatue(attempt.board);
     }

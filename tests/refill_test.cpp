@@ -129,14 +129,18 @@ TEST(Refill, ObstaclesAreCountedForTheGoals) {
         W3   W3   -    -    -
     )");
     const auto remove = [](Target::RemoveTypes goal) {
-        return RawTarget{.type = 2, .subtype = static_cast<int>(goal), .limit = 99};
+        return RawTarget{.type = 2, .subtype = static_cast<int>(goal), .limit = goal == Target::RemoveTypes::TULIP ? 0 : 99};
     };
     using enum Target::RemoveTypes;
     level.levelTargets = {remove(WALLPAPER), remove(ICE), remove(WOOD_BOX), remove(TULIP)};
     const BoardGame game(level);
-    std::vector<int> limits;
-    for (const auto& [key, target] : game.model().targets.levelTargets) limits.push_back(target.limitCount);
+    std::vector<int> limits, shown;
+    for (const auto& [key, target] : game.model().targets.levelTargets) {
+        limits.push_back(target.limitCount);
+        shown.push_back(target.countOnStart);
+    }
     EXPECT_EQ(limits, (std::vector{5, 3, 2, 2}));
+    EXPECT_EQ(shown, limits);
 }
 
 // The plan

@@ -45,9 +45,10 @@ void fillGameField(Attempt& attempt) {
 void countObstaclesInTargets(LevelModel& model) {
     for (auto& [key, target] : model.targets.levelTargets) {
         if (!target.isRemovable()) continue;
-        if (target.isTulip())
+        if (target.isTulip()) {
             target.limitCount = countTulips(model);
-        else
+            if (target.countOnStart == 0) target.countOnStart = target.limitCount; // the level names no figure of its own
+        } else
             target.limitCount = target.countOnStart = countObstacles(model, target);
     }
     model.onLevelTargetChanges(model.targets);

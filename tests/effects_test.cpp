@@ -44,6 +44,17 @@ TEST(Effects, AreShownForTheirTime) {
     EXPECT_FALSE(unseen.isActive());
 }
 
+TEST(Effects, OfTwoRainbowsStaysUntilItsLastRingHasFaded) {
+    auto game = play("R r");
+    game->cell({0, 0}).entity->setDoubleBonusType(BonusTypes::RAINBOW, BonusTypes::RAINBOW);
+    game->controller->effectsCreator().createAndPlayEntityDestroyEffect(game->cell({0, 0}));
+    const Ref<Object> effect = scene::find("rainbow_rainbow_destroy_effect");
+    ASSERT_TRUE(effect);
+    const auto isSeen = [&] { return std::ranges::any_of(effect->findAll<Particles>(), &Particles::isPlaying); };
+    while (effect && isSeen()) game->frames(1);
+    EXPECT_TRUE(effect);
+}
+
 TEST(Effects, ABombThatSomeoneWaitsForIsReadyAgainWhenItTells) {
     auto game = play("r y b");
     EffectsPool& pool = game->controller->effectsCreator().pool();

@@ -33,7 +33,8 @@ struct AnimationParameters {
 
     // How long the effects stay
     static constexpr float APPEAR_EFFECT_LIFETIME = 1, BOMB_DESTROY_EFFECT_LIFETIME = 2.1f, JET_DESTROY_EFFECT_LIFETIME = 3,
-                           RAINBOW_DESTROY_EFFECT_LIFETIME = 3.1f, BLAST_EFFECT_LIFETIME = 2.5f;
+                           RAINBOW_DESTROY_EFFECT_LIFETIME = 3.1f, RAINBOW_RAINBOW_DESTROY_EFFECT_LIFETIME = 4,
+                           BLAST_EFFECT_LIFETIME = 2.5f;
     static constexpr float SIMPLE_EFFECT_CALLBACK_DELAY = 0.5f;
 
     // Special pieces

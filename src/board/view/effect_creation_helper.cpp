@@ -66,7 +66,8 @@ void EffectCreationHelper::createAndPlayEntityDestroyEffect(Cell& cell) const {
         }
         const bool areTwo = cell.entity->doubleBonusType == DoubleBonusTypes::RAINBOW_RAINBOW;
         playGameFieldEffect(cell, areTwo ? "rainbow_rainbow_destroy_effect" : "rainbow_destroy_effect",
-                            AnimationParameters::RAINBOW_DESTROY_EFFECT_LIFETIME);
+                            areTwo ? AnimationParameters::RAINBOW_RAINBOW_DESTROY_EFFECT_LIFETIME
+                                   : AnimationParameters::RAINBOW_DESTROY_EFFECT_LIFETIME);
     }
 }
 

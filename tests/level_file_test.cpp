@@ -1,3 +1,5 @@
+#include "app/level_doubts.h"
+#include "app/level_start.h"
 #include "board.h"
 
 #include <filesystem>
@@ -192,6 +194,19 @@ TEST(LevelCheck, NamesWhatWouldBreakPlay) {
              Case{cell(". . . .\n\nS41 - - -", same), "cell 0,0: there is no picture of a hidden statue of 4,1"},
          })
         EXPECT_NE(faults.find(expected), std::string::npos) << "missing: " << expected << "\ntold:\n" << faults;
+}
+
+TEST(LevelCheck, TellsMakersWhatTheyHardlyWant) {
+    const auto doubts = [](std::string_view text, int goals) {
+        LevelVO level = readLevelText(text);
+        level.levelTargets->resize(goals, {1, 1, 10});
+        return doubtsAbout({.number = 1, .document = writeJson(level)});
+    };
+    constexpr std::string_view GOOD = "r r b r\ny b y b\nb y b y", MATCH = "r r r b\ny b y r\nb y b y", DEAD = "r'c1 y'c1 b'c1";
+    EXPECT_EQ(doubts(GOOD, 2), std::vector<std::string>{});
+    EXPECT_EQ(doubts(GOOD, 3), std::vector<std::string>{"levelTargets: the panel shows only two"});
+    EXPECT_EQ(doubts(MATCH, 1), std::vector<std::string>{"gameField: a match stands already as the level begins"});
+    EXPECT_EQ(doubts(DEAD, 1), std::vector<std::string>{"gameField: no move can be dealt, and the level is lost as it begins"});
 }
 
 }

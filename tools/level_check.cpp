@@ -1,6 +1,8 @@
-// Names everything in level files that would break play: level-check FILES. A file holds one level as JSON, with its
-// container or without, or in the wrapping in which the game keeps it.
+// Names everything in level files that would break play, or that their makers hardly want: level-check FILES. A file holds
+// one level as JSON, with its container or without, or in the wrapping in which the game keeps it.
 
+#include "app/level_doubts.h"
+#include "app/level_start.h"
 #include "board/model/level_file.h"
 #include "core/serialised_text.h"
 
@@ -25,7 +27,8 @@ std::vector<std::string> check(const std::string& path) {
     LevelVO level;
     document.root().find("data").value_or(document.root()).read(level);
     if (document.fault()) return fault(*document.fault());
-    return checkLevel(level);
+    const std::vector<std::string> faults = checkLevel(level);
+    return faults.empty() ? doubtsAbout({.number = 1, .document = text}) : faults;
 }
 
 }

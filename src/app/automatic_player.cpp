@@ -10,16 +10,25 @@ namespace {
 
 // What things are worth to one who wants to win, measured in gems of a goal.
 constexpr double OBSTACLE_OF_GOAL = 1.6, PATH_OF_INGREDIENT = 1.2, BONUS_OF_GOAL = 2;
-constexpr double OBSTACLE_IN_THE_WAY = 0.25, ANY_CELL = 0.05, ANY_MATCH = 0.3;
+constexpr double OBSTACLE_IN_THE_WAY = 0.25, ANY_CELL = 0.05, ANY_MATCH = 0.3, LOW_CELL = 0.003, STIRRED = 0.05;
+constexpr int MOST_STIRRED = 6;
 constexpr double FLIGHT_OF_GLIDER = 1.8, PAIR = 3, PAIR_FACTOR = 1.7, RAINBOW_IN_PAIR = 12;
 constexpr double NEW_RAINBOW = 5, NEW_BOMB = 3, NEW_ROCKET = 2, NEW_GLIDER = 1.5;
 
 constexpr std::array SIDES{GridPosition{1, 0}, GridPosition{-1, 0}, GridPosition{0, 1}, GridPosition{0, -1}};
 
 bool isOfUse(const Cell* cell) { return isContainGem(cell) || isContainBonus(cell); }
-bool breaksBeside(const Cell& cell) {
+bool wearsObstacle(const Cell& cell, GemColors colour, bool isBeside) { // the highest one keeps the hit from the others
     const Modifier* highest = cell.getHigestModifier();
-    return highest && rulesOf(highest->cellModifierType()).reach & MATCH_BESIDE;
+    if (!highest || (isBeside && !(rulesOf(highest->cellModifierType()).reach & MATCH_BESIDE))) return false;
+    if (colour == GemColors::NONE) return true;
+    if (highest->cellModifierType() == CellModifierTypes::PIE) return highest->hasSlice(colour);
+    return highest->color == GemColors::NONE || highest->color == GemColors::MULTICOLOR || highest->color == colour;
+}
+bool asksFor(const Target& goal, BonusTypes bonus) {
+    if (!goal.isBonusCollect()) return false;
+    const bool isRocket = bonus == BonusTypes::ROCKET_V || bonus == BonusTypes::ROCKET_H;
+    return goal.collectGoal == Target::CollectTypes::BONUS || (isRocket ? goal.isRocketCollect() : goal.getBonusType() == bonus);
 }
 bool isRainbow(const Cell& cell) { return isContainBonus(&cell) && cell.entity->bonusType() == BonusTypes::RAINBOW; }
 
@@ -27,6 +36,7 @@ bool isRainbow(const Cell& cell) { return isContainBonus(&cell) && cell.entity->
 
 bool AutomaticPlayer::play() {
     if (std::exchange(movesBefore, level.moves()) != level.moves()) refused.clear();
+    findWhatIsLeft();
     std::vector<Move> moves = findMoves();
     std::erase_if(moves, [&](const Move& move) { return std::ranges::find(refused, move) != refused.end(); });
     if (moves.empty()) return level.playBestMove();
@@ -40,6 +50,14 @@ bool AutomaticPlayer::play() {
         level.tap(best.from);
     }
     return true;
+}
+
+void AutomaticPlayer::findWhatIsLeft() {
+    waiting.clear();
+    for (const auto& [key, goal] : level.board().targets.levelTargets)
+        for (const Cell* cell : level.board().getAllCells())
+            if (!goal.isCompleted() && !goal.isGemCollect() && worthForGoal(goal, *cell, GemColors::NONE, false) > 0)
+                waiting.insert(cell->positionInModel);
 }
 
 std::vector<AutomaticPlayer::Move> AutomaticPlayer::findMoves() const {
@@ -99,16 +117,23 @@ double AutomaticPlayer::worthOfMatch(GridPosition at, GridPosition from, GridPos
         }
     if (cells.empty()) return 0;
 
-    double made = 0;
+    double worth = ANY_MATCH + worthOfHits(cells, colour);
     if (across >= 4 || upright >= 4)
-        made = NEW_RAINBOW;
+        worth += NEW_RAINBOW + worthForGoals(BonusTypes::RAINBOW);
     else if (across >= 2 && upright >= 2)
-        made = NEW_BOMB;
+        worth += NEW_BOMB + worthForGoals(BonusTypes::BOMB);
     else if (across == 3 || upright == 3)
-        made = NEW_ROCKET;
+        worth += NEW_ROCKET + worthForGoals(BonusTypes::ROCKET_V);
     else if (isSquare)
-        made = NEW_GLIDER;
-    return ANY_MATCH + made + worthOfHits(cells, colour);
+        worth += NEW_GLIDER + worthForGoals(BonusTypes::GLIDER);
+    return worth;
+}
+
+double AutomaticPlayer::worthForGoals(BonusTypes bonus) const {
+    return std::ranges::any_of(level.board().targets.levelTargets,
+                               [&](const auto& entry) { return !entry.second.isCompleted() && asksFor(entry.second, bonus); })
+               ? BONUS_OF_GOAL
+               : 0;
 }
 
 double AutomaticPlayer::worthOfRainbow(const Cell& other) const {
@@ -127,31 +152,32 @@ double AutomaticPlayer::worthOfHits(const Cells& cells, GemColors colour) const 
     double worth = 0;
     Cells beside;
     for (const GridPosition at : cells) {
-        if (const Cell* cell = level.board().getCell(at)) worth += worthOfHit(*cell, colour, false);
+        if (const Cell* cell = level.board().getCell(at)) worth += worthOfHit(*cell, colour, false) + at.y * LOW_CELL;
         if (colour == GemColors::NONE) continue;
         for (const GridPosition side : SIDES)
             if (!cells.contains(at + side)) beside.insert(at + side);
     }
     for (const GridPosition at : beside)
         if (const Cell* cell = level.board().getCell(at)) worth += worthOfHit(*cell, colour, true);
-    return worth;
+
+    // Other gems come to lie beside what is left when a match near it, or below it, lets them fall.
+    const auto isStirred = [&](GridPosition goal) {
+        return std::ranges::any_of(cells, [&](GridPosition at) { return std::abs(at.x - goal.x) <= 1 && at.y >= goal.y - 1; });
+    };
+    return worth + std::min(MOST_STIRRED, static_cast<int>(std::ranges::count_if(waiting, isStirred))) * STIRRED;
 }
 
 double AutomaticPlayer::worthOfHit(const Cell& cell, GemColors colour, bool isBeside) const {
     double worth = isBeside ? 0 : ANY_CELL;
     for (const auto& [key, goal] : level.board().targets.levelTargets)
         if (!goal.isCompleted()) worth += worthForGoal(goal, cell, colour, isBeside);
-    const bool isBroken = isBeside ? breaksBeside(cell) : isBlockByCellModifier(cell) || isHaveAnyModifier(&cell);
+    const bool isBroken = isBeside ? wearsObstacle(cell, colour, true) : isBlockByCellModifier(cell) || isHaveAnyModifier(&cell);
     return worth + (isBroken ? OBSTACLE_IN_THE_WAY : 0);
 }
 
 double AutomaticPlayer::worthForGoal(const Target& goal, const Cell& cell, GemColors colour, bool isBeside) const {
     const auto breaks = [&](CellModifierTypes type) {
-        const Modifier* modifier = cell.modifiers.find(type);
-        if (!modifier || (isBeside && !breaksBeside(cell))) return false;
-        if (type == CellModifierTypes::PIE) return colour == GemColors::NONE || modifier->hasSlice(colour);
-        return colour == GemColors::NONE || modifier->color == GemColors::NONE || modifier->color == GemColors::MULTICOLOR ||
-               modifier->color == colour;
+        return cell.modifiers.find(type) && wearsObstacle(cell, colour, isBeside);
     };
     if (goal.isCandle()) return breaks(CellModifierTypes::BASKET) ? 1 : 0;
     if (goal.isApple()) return breaks(CellModifierTypes::HAT) ? OBSTACLE_OF_GOAL : 0;
@@ -167,7 +193,7 @@ double AutomaticPlayer::worthForGoal(const Target& goal, const Cell& cell, GemCo
     if (goal.isGemCollect()) return isContainGem(&cell) && cell.entity->gemColor() == goal.getGemColor() ? 1 : 0;
     if (goal.isEntityModifier() || goal.isTulip()) return isHaveAnyModifier(&cell) ? OBSTACLE_OF_GOAL : 0;
     if (goal.isIngredient()) return liesBelowIngredient(cell) ? PATH_OF_INGREDIENT : 0;
-    return goal.isBonusCollect() && isContainBonus(&cell) ? BONUS_OF_GOAL : 0;
+    return isContainBonus(&cell) && asksFor(goal, cell.entity->bonusType()) ? BONUS_OF_GOAL : 0;
 }
 
 bool AutomaticPlayer::liesBelowIngredient(const Cell& cell) const {

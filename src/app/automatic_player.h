@@ -21,9 +21,11 @@ private:
     };
     using Cells = std::set<GridPosition>;
 
+    void findWhatIsLeft();
     std::vector<Move> findMoves() const;
     double worthOfSwap(const Cell& first, const Cell& second) const;
     double worthOfMatch(GridPosition at, GridPosition from, GridPosition to) const;
+    double worthForGoals(BonusTypes bonus) const; // once it is fired
     double worthOfRainbow(const Cell& other) const;
     double worthOfFiring(GridPosition at, BonusTypes bonus) const;
     double worthOfHits(const Cells& cells, GemColors colour) const; // a match of that colour; NONE: a blast
@@ -35,5 +37,6 @@ private:
 
     PlayedLevel& level;
     std::vector<Move> refused; // on the board as it lies
+    Cells waiting;             // where goals wait for hits
     int movesBefore = -1;
 };

@@ -146,7 +146,7 @@ private:
         std::vector<LevelPlan*> played;
         for (LevelPlan& level : plan)
             if (files.contains(level.level)) played.push_back(&level);
-        const auto play = [&](const LevelPlan& level) { return tryLevel({level.level, files.at(level.level)}); };
+        const auto play = [&](const LevelPlan& level) { return tryLevel(level, files.at(level.level)); };
         playAll<TrialPlay>(played, play,
                            [&](const LevelPlan& level, const TrialPlay& result) { judge(result, level, movesOf(level.level)); });
     }
@@ -154,7 +154,8 @@ private:
     void judge(const TrialPlay& play, const LevelPlan& level, int moves) {
         std::ranges::move(faultsOf(play, level, moves), std::back_inserter(faults));
         std::cout << "level " << level.level << ": " << moves << " moves, won " << play.wins << " of " << play.attempts
-                  << ", wished " << level.wins << " %, lost ones missed " << std::lround(100 * play.missing) << " %\n"
+                  << ", wished " << level.wins << " %, lost ones missed " << std::lround(100 * play.missing) << " %, "
+                  << tenths(play.secondsPerMove) << " s a move\n"
                   << std::flush;
     }
 

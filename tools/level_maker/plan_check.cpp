@@ -76,6 +76,7 @@ public:
                 tell("the refill brings " + name + " too early");
         }
         if (!shape.portals.empty() && plan.level < firstLevelOf("portal")) tell("has portals too early");
+        checkExits();
         checkBoard();
         return std::move(faults);
     }
@@ -111,6 +112,10 @@ private:
 
     void checkThing(const Thing& thing) {
         const std::string strong = thing.name + ":" + std::to_string(thing.hits);
+        const auto isAsked = [&](const std::string& goal) {
+            return std::ranges::find(plan.goals, goal, &Goal::name) != plan.goals.end();
+        };
+        if (thing.name == "parquet" && !isAsked("parquet") && !isAsked("hidden_statue")) tell("no goal asks for its parquet");
         if (!FIRST.contains(thing.name)) tell("there is no " + thing.name);
         if (plan.level < firstLevelOf(thing.name)) tell(thing.name + " is not known yet");
         if (plan.level < firstLevelOf(strong)) tell(strong + " is not known yet");
@@ -120,6 +125,24 @@ private:
         if (thing.name == "hidden_statue" &&
             !DRAWN_STATUES.contains(std::to_string(thing.size.x) + "x" + std::to_string(thing.size.y)))
             tell("has a statue without a picture");
+    }
+
+    // An ingredient falls no further than to the next hole, and out only through an exit: catches, else the lowest cells.
+    void checkExits() {
+        if (!shape.portals.empty() ||
+            std::ranges::none_of(plan.refill, [](const auto& it) { return it.first.starts_with("ingredient"); }))
+            return;
+        Cells exits;
+        for (const Placed& one : placed)
+            if (one.thing->name == "ingredient_catch") exits.insert(one.at.begin(), one.at.end());
+        for (const GridPosition top : shape.tops()) {
+            GridPosition cell = top;
+            bool isOut = exits.contains(cell);
+            while (shape.cells.contains(cell + GridPosition{0, 1})) isOut |= exits.contains(cell = cell + GridPosition{0, 1});
+            const bool isLowest =
+                std::ranges::none_of(shape.cells, [&](GridPosition c) { return c.x == cell.x && c.y > cell.y; });
+            if (!isOut && !(exits.empty() && isLowest)) return tell("ingredients get stuck above a hole");
+        }
     }
 
     void checkBoard() {
@@ -232,6 +255,9 @@ std::vector<std::string> checkPlan(const std::vector<LevelPlan>& plan, const std
             tell(std::to_string(row.wins) + " % is not " + row.difficulty);
         if (row.level <= 10 && row.wins < 90) tell("one of the first ten is lost too often");
         if (i && row.complexity() > 1 && plan[i - 1].complexity() > 1) tell("two hard levels follow each other");
+        for (const Goal& goal : row.goals)
+            if (i > 1 && goalsOf(plan[i - 1]).contains(goal.name) && goalsOf(plan[i - 2]).contains(goal.name))
+                tell("asks for " + goal.name + " as the two before");
         const Names kinds = kindsIn(row, shape);
         const bool isNew = !std::ranges::includes(known, kinds);
         known.insert(kinds.begin(), kinds.end());

@@ -7,18 +7,21 @@
 
 #include <algorithm>
 #include <cmath>
+#include <deque>
+#include <random>
 
 namespace {
 
 constexpr int ATTEMPTS = 200, ATTEMPTS_FOR_AMOUNTS = 60, MOVES_TO_MEASURE = 70;
 constexpr int FEWEST_MOVES = 12, MOST_MOVES = 45, GOOD_FEWEST = 18, GOOD_MOST = 30, FIRST_FREE_LEVEL = 13;
+constexpr unsigned PRACTISED_FROM = 60; // level
 constexpr int CHANGES_OF_AMOUNTS = 6, CORRECTIONS = 4, LEAST_AMOUNT = 5;
 constexpr double STEP_OF_AMOUNTS = 0.2, TOLERANCE = 8, SHARE_OF_A_MOVE = 10; // percent
 constexpr float FRAME = 1 / 30.f, LONGEST_MOVE = 120;
 
 struct Attempt {
     bool isWon = false;
-    int moves = 0, reshuffles = 0; // moves: that it took
+    int moves = 0, turns = 0, reshuffles = 0; // moves: that it took of those given; a turn may have given some
     double missing = 0, seconds = 0, slowest = 0;
     std::string fault;
 };
@@ -30,9 +33,33 @@ double missingOf(const LevelTargets& targets) {
     return missing / static_cast<double>(std::max<std::size_t>(1, targets.levelTargets.size()));
 }
 
-Attempt playOnce(const LevelChoice& choice, int seed) {
-    PlayedLevel level(choice, static_cast<std::uint64_t>(seed), FRAME);
-    AutomaticPlayer player(level);
+// Begins with the moves that the level teaches, as everybody has to. In the first level it sees every second good move, the
+// others take what a hint would show; in each later one it sees more.
+class Player {
+public:
+    Player(PlayedLevel& level, const LevelPlan& plan, int seed)
+        : level(level), automatic(level), practice(plan.level), luck(static_cast<unsigned>(seed)) {
+        if (plan.lesson) taught.assign(plan.lesson->moves.begin(), plan.lesson->moves.end());
+    }
+    bool play() { // false: there is no move
+        if (taught.empty())
+            return luck() % (2 * PRACTISED_FROM) < PRACTISED_FROM + practice ? automatic.play() : level.playBestMove();
+        level.swap(taught.front().from, taught.front().to);
+        taught.pop_front();
+        return true;
+    }
+
+private:
+    PlayedLevel& level;
+    AutomaticPlayer automatic;
+    const unsigned practice;
+    std::mt19937 luck;
+    std::deque<Lesson::Move> taught;
+};
+
+Attempt playOnce(const LevelPlan& plan, const std::string& file, int seed) {
+    PlayedLevel level({plan.level, file}, static_cast<std::uint64_t>(seed), FRAME);
+    Player player(level, plan, seed);
     const int given = level.moves();
     Attempt attempt;
     const Listener reshuffle = ReshufflePanel::needToStartLogicReshuffle.add([&] { ++attempt.reshuffles; });
@@ -43,6 +70,7 @@ Attempt playOnce(const LevelChoice& choice, int seed) {
     while (!isOver() && attempt.fault.empty()) {
         const float before = level.now();
         if (level.isSettled() && !player.play()) attempt.fault = "seed " + std::to_string(seed) + ": no move is left";
+        ++attempt.turns;
         do { // no further than to the win: its feast spends the moves that are left
             level.frame();
         } while (!isOver() && !level.isSettled() && level.now() < before + LONGEST_MOVE);
@@ -56,14 +84,14 @@ Attempt playOnce(const LevelChoice& choice, int seed) {
     return attempt;
 }
 
-LevelChoice choose(const LevelPlan& plan, const Shape& shape, int moves) {
-    return {plan.level, printLevelFile(compose(plan, shape, moves), plan.level)};
+std::string fileOf(const LevelPlan& plan, const Shape& shape, int moves) {
+    return printLevelFile(compose(plan, shape, moves), plan.level);
 }
 
-std::vector<Attempt> play(const LevelChoice& choice, int attempts) {
+std::vector<Attempt> play(const LevelPlan& plan, const std::string& file, int attempts) {
     std::vector<Attempt> played;
     for (int seed = 1; seed <= attempts; ++seed) {
-        played.push_back(playOnce(choice, seed));
+        played.push_back(playOnce(plan, file, seed));
         if (!played.back().fault.empty()) break;
     }
     return played;
@@ -72,14 +100,14 @@ std::vector<Attempt> play(const LevelChoice& choice, int attempts) {
 TrialPlay sumUp(const std::vector<Attempt>& attempts) {
     TrialPlay sum;
     double seconds = 0, missing = 0;
-    int moves = 0;
+    int turns = 0;
     for (const Attempt& attempt : attempts) {
         ++sum.attempts, sum.wins += attempt.isWon, sum.reshuffles += attempt.reshuffles;
-        seconds += attempt.seconds, moves += attempt.moves, missing += attempt.missing;
+        seconds += attempt.seconds, turns += attempt.turns, missing += attempt.missing;
         sum.slowestMove = std::max(sum.slowestMove, attempt.slowest);
         if (!attempt.fault.empty()) sum.fault = attempt.fault;
     }
-    sum.secondsPerMove = seconds / std::max(1, moves);
+    sum.secondsPerMove = seconds / std::max(1, turns);
     sum.missing = missing / std::max(1, sum.attempts - sum.wins);
     return sum;
 }
@@ -107,14 +135,14 @@ bool changeAmounts(LevelPlan& plan, bool isMore) {
 
 }
 
-TrialPlay tryLevel(const LevelChoice& level) { return sumUp(play(level, ATTEMPTS)); }
+TrialPlay tryLevel(const LevelPlan& plan, const std::string& file) { return sumUp(play(plan, file, ATTEMPTS)); }
 
 Tuned tune(LevelPlan plan, const Shape& shape) {
     const int fewest = plan.level < FIRST_FREE_LEVEL ? 1 : GOOD_FEWEST;
     int moves = 0;
     for (int change = 0;; ++change) {
         const bool isLast = change == CHANGES_OF_AMOUNTS;
-        auto attempts = play(choose(plan, shape, MOVES_TO_MEASURE), ATTEMPTS_FOR_AMOUNTS);
+        auto attempts = play(plan, fileOf(plan, shape, MOVES_TO_MEASURE), ATTEMPTS_FOR_AMOUNTS);
         moves = movesFor(plan.wins, attempts);
         if (!attempts.back().fault.empty() || isLast) break;
         if ((moves >= fewest && moves <= GOOD_MOST) || !changeAmounts(plan, moves < fewest)) break;
@@ -125,7 +153,7 @@ Tuned tune(LevelPlan plan, const Shape& shape) {
     std::map<int, TrialPlay> tried;
     const auto distance = [&](const TrialPlay& play) { return std::abs(play.winRate() - plan.wins); };
     for (int i = 0; i < CORRECTIONS && !tried.contains(moves); ++i) {
-        const TrialPlay play = tryLevel(choose(plan, shape, moves));
+        const TrialPlay play = tryLevel(plan, fileOf(plan, shape, moves));
         tried[moves] = play;
         if (!best.moves || distance(play) < distance(best.play)) best.moves = moves, best.play = play;
         if (!play.fault.empty() || distance(best.play) <= TOLERANCE / 2) break;
@@ -134,6 +162,11 @@ Tuned tune(LevelPlan plan, const Shape& shape) {
     }
     for (const Goal& goal : plan.goals) best.amounts.push_back(goal.amount);
     return best;
+}
+
+std::string tenths(double value) {
+    const long all = std::lround(10 * value);
+    return std::to_string(all / 10) + "." + std::to_string(all % 10);
 }
 
 std::vector<std::string> faultsOf(const TrialPlay& play, const LevelPlan& plan, int moves) {
@@ -147,7 +180,7 @@ std::vector<std::string> faultsOf(const TrialPlay& play, const LevelPlan& plan, 
     if (plan.level >= FIRST_FREE_LEVEL && (moves < FEWEST_MOVES || moves > MOST_MOVES))
         tell("takes " + std::to_string(moves) + " moves");
     if (play.missing > MOST_MISSING) tell("lost attempts miss " + figure(100 * play.missing) + " % of the goals");
-    if (play.secondsPerMove > SLOWEST_AVERAGE) tell("a move takes " + figure(play.secondsPerMove) + " s on average");
+    if (play.secondsPerMove > SLOWEST_AVERAGE) tell("a move takes " + tenths(play.secondsPerMove) + " s on average");
     if (play.slowestMove > SLOWEST) tell("a move took " + figure(play.slowestMove) + " s");
     if (3 * play.reshuffles > play.attempts) tell("is dealt anew in more than one of three attempts");
     return faults;

@@ -14,7 +14,7 @@ struct TrialPlay {
         j("secondsPerMove", secondsPerMove), j("slowestMove", slowestMove), j("fault", fault);
     }
 };
-TrialPlay tryLevel(const LevelChoice& level); // by the hundred
+TrialPlay tryLevel(const LevelPlan& plan, const std::string& file); // by the hundred
 
 struct Tuned {
     int moves = 0;
@@ -25,4 +25,5 @@ struct Tuned {
 // The wished share of wins decides on the moves. Where they come out too few or too many, more or fewer gems are asked for.
 Tuned tune(LevelPlan plan, const Shape& shape);
 
+std::string tenths(double value); // "2.8"
 std::vector<std::string> faultsOf(const TrialPlay& play, const LevelPlan& plan, int moves);

@@ -3,7 +3,7 @@
 #include "engine/templates.h"
 
 namespace {
-constexpr float TAIL_INSIDE = 17;
+constexpr float TAIL_ABOVE = 25, TAIL_BELOW = -17; // the bubble's shadow lies below it
 }
 
 void TutorialPopup::describe(Description<TutorialPopup>& d) {
@@ -30,7 +30,7 @@ void TutorialPopup::setText(const std::string& text, Layout layout, bool raycast
     Rect& tip = *tail->get<Rect>();
     const float side = layout == Layout::BOTTOM ? 1 : 0;
     tip.anchorMin.y = tip.anchorMax.y = side;
-    tip.position.y = side > 0 ? TAIL_INSIDE : -TAIL_INSIDE;
+    tip.position.y = side > 0 ? TAIL_ABOVE : TAIL_BELOW;
     tail->setLocalScale({1, side > 0 ? -1.f : 1.f, 1});
 
     Vec3 place = bubble.object().position();

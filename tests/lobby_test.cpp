@@ -248,12 +248,27 @@ TEST_F(LobbyTest, AFirstPlayerIsShownHowToTakeABoosterAlong) {
     player().preGameBoosters.setCount(PreGameBoosterTypes::TWO_GLIDERS, 0);
     enterAt(1);
     wait(1);
-    for (MapLevel* level : part<LevelMap>().object().findAll<MapLevel>()) level->clicked(); // the first one can be played
-    wait(1);
+    const auto choose = [this] {
+        for (MapLevel* level : part<LevelMap>().object().findAll<MapLevel>()) level->clicked(); // the first one can be played
+        wait(1);
+    };
+    choose();
     const Object& lesson = *part<MapTutorialRunner>().mapTutorialPopup;
     const auto& gliders = part<StartLevelBooster>();
     EXPECT_TRUE(lesson.isActive() && gliders.tutorialLight->isActive());
     EXPECT_EQ(gliders.textCounter->text, "1") << "there is one to take";
+
+    part<StartLevelPopup>().onCloseClicked();
+    wait(1);
+    EXPECT_FALSE(lesson.isActive()) << "the map is seen again";
+    choose();
+    EXPECT_TRUE(lesson.isActive() && gliders.tutorialLight->isActive());
+    part<BasePopupManager>().showErrorPopup("", nullptr);
+    wait(1);
+    EXPECT_FALSE(lesson.isActive()) << "it doesn't hang over another popup";
+    part<ErrorPopup>().onCloseClicked();
+    wait(1);
+    EXPECT_TRUE(lesson.isActive());
 
     tap(app, gliders.object().position());
     EXPECT_FALSE(lesson.isActive() || gliders.tutorialLight->isActive());

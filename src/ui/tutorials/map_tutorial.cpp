@@ -8,6 +8,8 @@
 #include "ui/lobby/map_panels.h"
 #include "ui/popups/start_level_popup.h"
 
+#include <algorithm>
+
 namespace {
 constexpr PreGameBoosterTypes TAUGHT = PreGameBoosterTypes::TWO_GLIDERS;
 constexpr int LEVEL = BoosterLocker::LEVELS_FOR_BOOSTER_STEPS[static_cast<std::size_t>(TAUGHT)];
@@ -31,16 +33,28 @@ void MapTutorialRunner::onPlayButtonClicked() {
     if (service<ILevelProgression>().getCurrentLevelId().id != LEVEL) return;
     if (boosters().getOverallCountByType(TAUGHT) == 0) boosters().addBoostersByType(TAUGHT, 1, true);
     boosters().onChangedBoosterState.add(this, &MapTutorialRunner::onChangedBoosterState);
-    mapTutorialPopup->setActive(true);
+    isTeaching = true;
+}
+
+void MapTutorialRunner::update(float) {
+    if (!isTeaching) return;
+    areBoostersSeen &= startLevelPopup->isOpen();
+    const bool isCovered =
+        std::ranges::any_of(startLevelPopup->object().parent()->findAll<BasePopup>(),
+                            [this](const auto* popup) { return popup != startLevelPopup.get() && popup->isOpen(); });
+    mapTutorialPopup->setActive(areBoostersSeen && !isCovered);
 }
 
 void MapTutorialRunner::onStartLevelPopupAppear() {
-    if (mapTutorialPopup->isActiveItself()) startLevelPopup->changeBoosterTutorialStateByType(TAUGHT, true);
+    if (!isTeaching) return;
+    areBoostersSeen = true;
+    startLevelPopup->changeBoosterTutorialStateByType(TAUGHT, true);
 }
 
 void MapTutorialRunner::onChangedBoosterState(PreGameBoosterTypes type, bool isOn) {
     if (!isOn || type != TAUGHT) return;
     boosters().onChangedBoosterState.remove(this, &MapTutorialRunner::onChangedBoosterState);
+    isTeaching = false;
     mapTutorialPopup->setActive(false);
     startLevelPopup->changeBoosterTutorialStateByType(TAUGHT, false);
 }

@@ -171,6 +171,16 @@ TEST_F(EndingTest, EachOpenedChestBringsItsGiftOnceTheCoinsHaveLanded) {
     EXPECT_EQ(scene::name(), "TransitionScene");
 }
 
+TEST_F(EndingTest, TheOfferWaitsForWhatIsStillCounted) {
+    open(30, 4);
+    swap();
+    waitUntil([] { return part<FlyTargetsView>().hasTargetsInFlight(); });
+    level().movesEnded();
+    EXPECT_FALSE(isShown<PreFailPopup>());
+    waitUntil([] { return isShown<PreFailPopup>(); });
+    EXPECT_EQ(part<LeftPanelTarget>().label->text, "27");
+}
+
 TEST_F(EndingTest, MoreMovesAreOfferedAndPaidOnce) {
     open(30, 1);
     const auto prices = service<IConfigProvider>().getConfig<EconomyConfig>();

@@ -58,6 +58,8 @@ void FlyTargetsView::onTargetCollect(GridPosition cell, Vec3 from, int targetKey
     TargetFlyEnded(targetKey, nameOfPicture(target));
 }
 
+bool FlyTargetsView::hasTargetsInFlight() const { return std::ranges::any_of(flyTargets, &FlyTarget::isFlying); }
+
 bool FlyTargetsView::fly(GridPosition cell, Vec3 from, int targetKey, const Target& target) {
     const auto idle = std::ranges::find_if_not(flyTargets, &FlyTarget::isFlying);
     const Object* goal = targetKey < std::ssize(goals) ? goals[static_cast<std::size_t>(targetKey)].get() : nullptr;

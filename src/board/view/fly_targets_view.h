@@ -23,6 +23,7 @@ public:
 
     void initialize(const LevelModel& board); // once getGoalTarget has its answer
     void onTargetCollect(GridPosition cell, Vec3 from, int targetKey, Target& target);
+    bool hasTargetsInFlight() const;
 
     void showMoreMoves(const Cell& cell); // its piece flies to the counter of moves, which is counting up already
 

@@ -6,6 +6,7 @@
 #include "board/model/level_history.h"
 #include "board/model/level_model.h"
 #include "board/refill/decision_maker.h"
+#include "board/view/fly_targets_view.h"
 #include "board/view/level_view.h"
 #include "core/session.h"
 #include "engine/services.h"
@@ -27,6 +28,7 @@
 namespace {
 
 constexpr float TIME_TO_SHOW_TARGETS = 1;
+constexpr float TIME_TO_SEE_GOALS = .5f;  // after the last of them has been counted
 constexpr float PLAQUE_OF_ONE_GOAL = 216; // its height in the panel
 constexpr float TIME_TO_DARKEN = .2f;
 constexpr Colour WHITE{1, 1, 1, 1}, GREY{.5f, .5f, .5f, 1};
@@ -71,7 +73,13 @@ void GameUIManager::onValueChanges(std::string eventType, int value) {
     if (eventType == EventTypes::CHANGE_LEVEL_NUMBER) other->leftPanel->changeLevelLabel(value);
 }
 
-void GameUIManager::onShowPopup(std::string popupName) {
+// The counters reach first what the last move has left.
+Routine GameUIManager::showPopup(std::string popupName) {
+    const Ref flights = scene::first<FlyTargetsView>();
+    if (flights && flights->hasTargetsInFlight()) {
+        co_await until([flights] { return !flights || !flights->hasTargetsInFlight(); });
+        co_await seconds(TIME_TO_SEE_GOALS);
+    }
     closePlayersPopups();
     if (popupName == PopupNames::PRE_FAIL_POPUP) popups->showPopup<PreFailPopup>();
     if (popupName == PopupNames::FAIL_POPUP) popups->showPopup<FailLevelPopup>();

@@ -38,7 +38,7 @@ public:
 
     // The level tells:
     void onValueChanges(std::string eventType, int value);
-    void onShowPopup(std::string popupName);
+    void onShowPopup(std::string popupName) { start(showPopup(std::move(popupName))); }
     void onSetLevelTargetChange(LevelTargets& targets);
     void onChangeLevelTargetBySomeEvent(int targetIndex, Target& target);
     void onTargetFlyEnded(int targetIndex, std::string gemName);
@@ -65,6 +65,7 @@ protected:
 
 private:
     Routine showTargetsPopup();
+    Routine showPopup(std::string popupName);
     void onShowTargetsPopupHided();
     void listenToPopups();
     void onPreFailClose();

@@ -191,6 +191,7 @@ TEST_F(EndingTest, MoreMovesAreOfferedAndPaidOnce) {
     auto& offer = part<PreFailPopup>();
     waitUntil([&] { return offer.isActive(); });
     wait(1);
+    EXPECT_EQ(offer.caption->text, "A tricky one! Still missing:");
     EXPECT_EQ(offer.priceText->text, std::to_string(first));
     const int missing = 30 - level().levelModel().targets.levelTargets.at(0).currentCount;
     EXPECT_EQ(offer.targetsContainer->find<StartLevelTarget>()->targetCount->text, std::to_string(missing));

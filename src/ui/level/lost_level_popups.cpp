@@ -52,7 +52,7 @@ void OutOfMovesReward::setBoosterReward(BonusTypes type, int count) {
 
 void PreFailPopup::describe(Description<PreFailPopup>& d) {
     using P = PreFailPopup;
-    d.is<BasePopup>().fields<&P::targetsContainer, &P::boosterContainer, &P::description, &P::priceText>();
+    d.is<BasePopup>().fields<&P::targetsContainer, &P::boosterContainer, &P::caption, &P::description, &P::priceText>();
 }
 
 void PreFailPopup::playAppearanceSoundEffect() { SoundManager::play(UISoundKeys::LEVEL_END_LOSE); }
@@ -70,9 +70,16 @@ void PreFailPopup::setContentData() { showFakeWalletBar(*this); }
 
 void PreFailPopup::initializeLevelConditionals() {
     removeRows(*targetsContainer);
-    for (const auto& [index, target] : model->targets.levelTargets)
-        addTargetRow(*targetsContainer, "Prefabs/UI/Level/MissingGoal", target, target.limitCount - target.currentCount,
-                     target.isCompleted());
+    int asked = 0, missing = 0;
+    for (const auto& [index, target] : model->targets.levelTargets) {
+        const int left = target.limitCount - target.currentCount;
+        asked += target.limitCount;
+        missing += left;
+        addTargetRow(*targetsContainer, "Prefabs/UI/Level/MissingGoal", target, left, target.isCompleted());
+    }
+    caption->text = missing * 5 <= asked  ? "So close! Only this is missing:"
+                    : missing * 2 < asked ? "More than half is done! Still missing:"
+                                          : "A tricky one! Still missing:";
 }
 
 void PreFailPopup::initReward() {

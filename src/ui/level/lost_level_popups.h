@@ -18,7 +18,7 @@ class PreFailPopup : public BasePopup { // each purchase in an attempt leads to 
 public:
     static void describe(Description<PreFailPopup>& d);
     Ref<Object> targetsContainer, boosterContainer;
-    Ref<Text> description, priceText;
+    Ref<Text> caption, description, priceText;
 
     Wallet wallet() const override { return Wallet::COINS_AND_LIVES; }
     bool returnsAfterShop() const override { return true; }

@@ -23,7 +23,7 @@
 namespace {
 
 constexpr int COLLECT = 1, REMOVE = 2, RED_GEMS = 1, ICE = 3, CHAINS = 1, WOOD_BOXES = 5, WALLPAPER = 7, STATUES = 10;
-constexpr float LEVEL_OPENED = 4; // seconds, the panels included
+constexpr float LEVEL_OPENED = 3.7f; // seconds, the panels included
 
 constexpr std::string_view BOARD = R"(
     r y b g y

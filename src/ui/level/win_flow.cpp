@@ -14,9 +14,8 @@
 namespace {
 
 // Seconds
-constexpr float TIME_FOR_WORDS = 1.8f; // "Level complete!", before the first coins
+constexpr float TIME_TO_COINS = 1.3f, TIME_FOR_WORDS = 1.8f; // "Level complete!"; the feast begins below it
 constexpr float TIME_TO_WIN_POPUP = 1.5f;
-constexpr float TIME_TO_CLEAR_WAY = .5f; // for the coins: the star goes first
 
 constexpr float TOP_OF_STAR = 690; // canvas units above the middle
 
@@ -87,12 +86,13 @@ void GameUI_WinFlow::onLevelComplete(int playerCoins, int levelReward, float gam
 
 Routine GameUI_WinFlow::showCoinReciever() {
     completePanel->setActive(true);
-    co_await seconds(TIME_FOR_WORDS);
-    completePanel->get<Animator>()->setTrigger("Hide");
+    co_await seconds(TIME_TO_COINS);
     coinsReciever->showCoins(fullWinCoins);
     coinsReciever->object().setActive(true);
     get<GameUI_Targets>()->hide();
     coinRecieverReadyToGetCoins();
+    co_await seconds(TIME_FOR_WORDS - TIME_TO_COINS);
+    completePanel->get<Animator>()->setTrigger("Hide");
 }
 
 Routine GameUI_WinFlow::showWinPopup() {
@@ -109,7 +109,6 @@ Routine GameUI_WinFlow::handOver() {
     SoundManager::play(ScreenSoundKeys::ROOM_STAR_FLIES);
     topPanel().showForWin(currentPlayerCoins);
     coinsReciever->get<Animator>()->setTrigger("Hide");
-    co_await seconds(TIME_TO_CLEAR_WAY);
 
     state = Coins::LEAVING;
     coinsToLeave = CoinFlights::coinsForTopPanel(fullWinCoins);

@@ -26,6 +26,7 @@ public:
             ASSERT_TRUE(waitFor([&] { return started == count; })) << "step " << count << " never begins\n"
                                                                    << printBoard(level.board());
             wait(0.5f); // the bubble comes
+            expectWordsToFit(step);
             follow(level, step);
             ASSERT_TRUE(waitFor([&] { return ended == count; })) << "step " << count << " never ends\n"
                                                                  << printBoard(level.board());
@@ -42,6 +43,20 @@ public:
     void forgetSteps() { started = ended = 0; }
 
 private:
+    void expectWordsToFit(const TaughtStep& step) const {
+        using enum GemColors;
+        constexpr std::pair<std::string_view, GemColors> NAMES[]{{"rmchair", RED}, {"Red", RED},     {"amps", YELLOW},
+                                                                 {"ushion", BLUE}, {"cacti", GREEN}, {"yarn", MAGENTA}};
+        std::map<GemColors, int> lit;
+        for (const Cell* cell : cellsOf(step, level.board()))
+            if (isContainGem(cell)) ++lit[cell->entity->gemColor()];
+        for (const auto& [name, colour] : NAMES) {
+            if (step.text.find(name) == std::string_view::npos) continue;
+            const int named = lit[colour];
+            for (const auto& [other, count] : lit) EXPECT_LE(count, named) << step.text;
+        }
+    }
+
     static TutorialManager& manager() { return *scene::first<TutorialManager>(); }
 
     void wait(float seconds) {

@@ -49,7 +49,7 @@ constexpr TaughtStep STEPS[]{
 
     {14, LOOK_AT_CELLS, "50 51 52 53 35 75 26 46 66 86 57 48 58 68 36 37 38 76 77 78",
      "Crates are in the way.\nMatch beside them to break them.", TOP},
-    {14, SWAP, "54 55 44 53 64 74", "Four armchairs beside the crates\nmake a rocket."},
+    {14, SWAP, "54 55 44 53 64 74", "Four lamps beside the crates\nmake a rocket."},
     {14, SWAP, "54 55", "Now send the rocket\nthrough the middle!", TOP},
 
     {16, SELECT_BOOSTER, "", "This oven mitten is for you.\nTap it!", MIDDLE, HAMMER},

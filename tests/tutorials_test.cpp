@@ -143,6 +143,23 @@ TEST(Tutorials, EndWhenTheLevelIsWon) {
     EXPECT_EQ(nullptr, manager.getCurrentTutorialStep());
 }
 
+// A floor below a special piece doesn't keep it from firing, a chain does.
+TEST(Tutorials, AskThePieceWhetherItCanBeTapped) {
+    for (const bool isChained : {false, true}) {
+        PlayedLevel level(readLevelChoice("4"), 1, 1 / 30.f, ::Setup{}.screen, PlayedLevel::Tutorials::ON);
+        const TutorialManager& manager = *scene::first<TutorialManager>();
+        while (!manager.getAwaitedStep()) level.frame();
+        Cell& cell = *level.board().getCell(5, 5);
+        if (!isChained) cell.modifiers.add(Modifier(CellModifierTypes::PARQUET, 2));
+        follow(level, *manager.getAwaitedStep());
+        for (int i = 0; i < 60 && !isContainBonus(&cell); ++i) level.frame();
+        ASSERT_TRUE(isContainBonus(&cell));
+        if (isChained) cell.entity->modifiers.add(Modifier(EntityModifierTypes::CHAIN));
+        for (int i = 0; i < 90; ++i) level.frame();
+        EXPECT_EQ(isChained, !manager.getAwaitedStep());
+    }
+}
+
 TEST(Tutorials, LeaveOutWhatTheBoardNoLongerAllows) {
     PlayedLevel level(readLevelChoice("3"), 1, 1 / 30.f, ::Setup{}.screen, PlayedLevel::Tutorials::ON);
     TutorialManager& manager = *scene::first<TutorialManager>();

@@ -33,7 +33,7 @@ bool SwitchEntitiesStep::isPossible() const {
     if (!startCell) return false;
     if (destinationCell) return whyNotSwap(*startCell, destinationCell) == SwapRefusal::NONE;
     return isContainBonus(startCell) && startCell->entity->bonusType() != BonusTypes::RAINBOW &&
-           !isBlockByCellModifier(*startCell) && !isHaveAnyModifier(startCell);
+           !isBlockByCellModifier(*startCell) && !isHaveAnyModifier(*startCell->entity);
 }
 
 void SwitchEntitiesStep::start() {

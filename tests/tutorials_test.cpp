@@ -3,6 +3,8 @@
 #include "board/engine/gamefield_locker.h"
 #include "board/model/board_text.h"
 #include "board/model/level_model.h"
+#include "board/view/board_entrance.h"
+#include "parts.h"
 #include "pupil.h"
 #include "ui/level/game_ui_manager.h"
 
@@ -117,6 +119,19 @@ TEST(Tutorials, StepAsideForWhoPlaysOn) {
     ASSERT_TRUE(level.settle());
     EXPECT_FALSE(bubble.isActive());
     EXPECT_NE(nullptr, scene::first<TutorialManager>()->getCurrentTutorialStep());
+}
+
+TEST(Tutorials, ShowNothingBeforeThePiecesAreSeenAtRest) {
+    PlayedLevel level(readLevelChoice("1"), 1, 1 / 30.f, ::Setup{}.screen, PlayedLevel::Tutorials::ON);
+    while (!scene::first<TutorialManager>()->getAwaitedStep()) level.frame();
+    EXPECT_TRUE(level.controller().gamefieldLocker().isCellLocked(*level.board().getCell(0, 4)));
+    while (part<BoardEntrance>().isEnabled()) {
+        EXPECT_FALSE(scene::find("TintHolder"));
+        EXPECT_FALSE(isShown<TutorialPopup>());
+        level.frame();
+    }
+    for (int i = 0; i < 3; ++i) level.frame();
+    EXPECT_TRUE(scene::find("TintHolder"));
 }
 
 // Between two attempts the cells of the old one are gone, while a step may wait for them or be at work on them.

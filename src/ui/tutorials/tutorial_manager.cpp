@@ -7,6 +7,10 @@
 #include "ui/level/game_ui_manager.h"
 #include "ui/tutorials/tutorial_marks.h"
 
+namespace {
+constexpr float TIME_TO_BE_SEEN_AT_REST = .4f; // the pieces drop in and bounce for the eye alone
+}
+
 void TutorialManager::initialize(ILevelController& levelController, IGamefieldLocker& gamefieldLocker) {
     forget();
     const Object* screen = scene::find("Canvas_Gameplay");
@@ -41,13 +45,16 @@ void TutorialManager::update(float dt) {
         forget();
         return finish();
     }
-    if (!isRunning && isSceneReadyForTutorial && tools->level.levelModel().isGameFieldStable()) {
+    const bool isAtRest = isSceneReadyForTutorial && tools->level.levelModel().isGameFieldStable();
+    restedFor = isAtRest ? restedFor + dt : 0;
+    if (!isRunning && isAtRest) {
         if (step->isPossible())
             runCurrentStep();
         else
             goOn();
         step = getCurrentTutorialStep();
     }
+    if (isRunning && !isShown && restedFor > TIME_TO_BE_SEEN_AT_REST) showCurrentStep();
     if (step) step->update(dt);
 }
 
@@ -57,8 +64,15 @@ void TutorialManager::runCurrentStep() {
     setHintsEnabled(false);
     tools->gamefieldLocker.unlockAllCells();
     isRunning = true;
+    isShown = false;
     step.onComplete.add(this, &TutorialManager::onCurrentStepComplete);
     step.start();
+}
+
+void TutorialManager::showCurrentStep() {
+    isShown = true;
+    BaseTutorialStep& step = *getCurrentTutorialStep();
+    step.show();
     showPopup(taught[index], step.waitsForClick());
 }
 
@@ -91,6 +105,7 @@ void TutorialManager::forget() {
     taught = {};
     index = 0;
     isRunning = false;
+    restedFor = 0;
 }
 
 void TutorialManager::setHintsEnabled(bool enabled) const {

@@ -19,6 +19,7 @@ protected:
 
 private:
     void runCurrentStep();
+    void showCurrentStep();
     void onCurrentStepComplete();
     void goOn();
     void finish();
@@ -31,6 +32,7 @@ private:
     std::span<const TaughtStep> taught; // what the steps are made from
     std::vector<std::unique_ptr<BaseTutorialStep>> steps;
     std::size_t index = 0;
-    bool isRunning = false; // the current step has started
+    bool isRunning = false, isShown = false; // the current step has started, and is seen
+    float restedFor = 0;                     // seconds
     Event<void()> onTutorialPopupClick;
 };

@@ -17,7 +17,14 @@
 
 BaseTutorialStep::~BaseTutorialStep() { disableHighlight(); }
 
-void BaseTutorialStep::highlight(std::span<Cell* const> cells) { tint = showTintAround(cells, tools.level.levelModel()); }
+void BaseTutorialStep::highlight(std::span<Cell* const> cells) {
+    constexpr float TIME_TO_DARKEN = .2f;
+    tint = showTintAround(cells, tools.level.levelModel());
+    if (!tint) return;
+    Fade& dark = tint->add<Fade>();
+    dark.alpha = 0;
+    fadeTo(dark, 1, TIME_TO_DARKEN);
+}
 
 void BaseTutorialStep::disableHighlight() {
     if (tint) tint->destroy();
@@ -37,15 +44,17 @@ bool SwitchEntitiesStep::isPossible() const {
 }
 
 void SwitchEntitiesStep::start() {
-    if (tools.palm) tools.palm->show(startCell, destinationCell);
-    if (destinationCell) hintSwitchEffect.showHint(*startCell, *destinationCell);
     tools.level.commandFlowController().onSwitchEntities.add(this, &SwitchEntitiesStep::onSwitchEntities);
-    highlight(cellsToHighlight);
-
     const std::array cells{startCell, destinationCell};
     const std::span taught(cells.data(), destinationCell ? 2 : 1);
     tools.gamefieldLocker.lockAllCellsExcept(taught);
     if (destinationCell) tools.level.doubleClickLocker().lockCells(taught); // a special piece there is to be swapped
+}
+
+void SwitchEntitiesStep::show() {
+    if (tools.palm) tools.palm->show(startCell, destinationCell);
+    if (destinationCell) hintSwitchEffect.showHint(*startCell, *destinationCell);
+    highlight(cellsToHighlight);
 }
 
 void SwitchEntitiesStep::onSwitchEntities(Cell* start, Cell* destination) {
@@ -75,7 +84,6 @@ void SwitchEntitiesStep::complete() {
 
 void HighlightCellsStep::start() {
     tools.popupClicked.add(this, &HighlightCellsStep::onClick);
-    highlight(cellsToHighlight);
     tools.gamefieldLocker.lockAllCells();
 }
 
@@ -86,15 +94,15 @@ void HighlightCellsStep::onClick() {
     onComplete();
 }
 
-void HighlightUIStep::start() {
+void HighlightUIStep::start() { tools.popupClicked.add(this, &HighlightUIStep::onUIClick); }
+
+void HighlightUIStep::show() {
     highlight({}); // all but the lit thing lies in the dark
-    if (tools.panels) {
-        if (uielementToHighlight == UI::TARGETS)
-            tools.panels->highlightTargets();
-        else
-            tools.panels->highlightMoveCounter();
-    }
-    tools.popupClicked.add(this, &HighlightUIStep::onUIClick);
+    if (!tools.panels) return;
+    if (uielementToHighlight == UI::TARGETS)
+        tools.panels->highlightTargets();
+    else
+        tools.panels->highlightMoveCounter();
 }
 
 void HighlightUIStep::onUIClick() {
@@ -109,10 +117,13 @@ void HighlightUIStep::onUIClick() {
 void InGameBoosterSelectTutorialStep::start() {
     PlayerInGameBoosters& owned = service<IPlayerPersistenceManager>().player()->inGameBoosters;
     if (owned.getOverallCountByType(type) == 0) owned.addBoostersByType(type, 1, true);
+    inGameBoosterChangeState.add(this, &InGameBoosterSelectTutorialStep::onSelectInGameBooster);
+}
+
+void InGameBoosterSelectTutorialStep::show() {
     if (tools.boosters) tools.boosters->highlightBooster(type);
     highlight({});
     tools.level.commandFlowController().onSwitchEntities.add(this, &InGameBoosterSelectTutorialStep::onPlayedOn);
-    inGameBoosterChangeState.add(this, &InGameBoosterSelectTutorialStep::onSelectInGameBooster);
 }
 
 // Whoever plays on instead sees the board again, and may come to its end. The button stays lit.
@@ -140,7 +151,6 @@ bool InGameBoosterUseTutorialStep::isPossible() const {
 
 void InGameBoosterUseTutorialStep::start() {
     tools.gamefieldLocker.lockAllCellsExcept(cellsToHighlight);
-    highlight(cellsToHighlight);
     tools.level.checkInGameBoosterTutorialStep.add(this, &InGameBoosterUseTutorialStep::onUseBooster);
     inGameBoosterChangeState.add(this, &InGameBoosterUseTutorialStep::onBoosterChangesState);
 }

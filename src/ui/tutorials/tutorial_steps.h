@@ -31,7 +31,8 @@ public:
 
     Event<void()> onComplete;
     virtual bool isPossible() const { return true; } // on the board as it lies by now
-    virtual void start() = 0;
+    virtual void start() = 0;                        // it locks the board and waits
+    virtual void show() = 0;                         // once the pieces are seen at rest
     virtual void update(float) {}
     virtual std::vector<Cell*> getHighlightedCells() const { return {}; }
     virtual bool waitsForClick() const { return false; } // on the words; else touches pass through them
@@ -52,6 +53,7 @@ public:
     SwitchEntitiesStep(TutorialTools& tools, Cell* start, Cell* destination, std::vector<Cell*> cellsToHighlight);
     bool isPossible() const override;
     void start() override;
+    void show() override;
     void update(float dt) override;
     std::vector<Cell*> getHighlightedCells() const override { return cellsToHighlight; }
 
@@ -70,6 +72,7 @@ public:
     HighlightCellsStep(TutorialTools& tools, std::vector<Cell*> cells)
         : BaseTutorialStep(tools), cellsToHighlight(std::move(cells)) {}
     void start() override;
+    void show() override { highlight(cellsToHighlight); }
     std::vector<Cell*> getHighlightedCells() const override { return cellsToHighlight; }
     bool waitsForClick() const override { return true; }
 
@@ -83,6 +86,7 @@ public:
     enum class UI { MOVE_COUNTER, TARGETS };
     HighlightUIStep(TutorialTools& tools, UI element) : BaseTutorialStep(tools), uielementToHighlight(element) {}
     void start() override;
+    void show() override;
     bool waitsForClick() const override { return true; }
 
 private:
@@ -94,6 +98,7 @@ class InGameBoosterSelectTutorialStep : public BaseTutorialStep {
 public:
     InGameBoosterSelectTutorialStep(TutorialTools& tools, InGameBoosterTypes type) : BaseTutorialStep(tools), type(type) {}
     void start() override;
+    void show() override;
     std::optional<InGameBoosterTypes> boosterToSelect() const override { return type; }
 
 private:
@@ -108,6 +113,7 @@ public:
         : BaseTutorialStep(tools), cellsToHighlight(std::move(cells)), type(type) {}
     bool isPossible() const override;
     void start() override;
+    void show() override { highlight(cellsToHighlight); }
     std::optional<InGameBoosterTypes> boosterToSelect() const override { return type; } // again, if it did nothing
     bool isBoosterToUse() const override { return !isCompleted; }
     bool isTapOnHighlightedCell(const Cell& cell) const override;

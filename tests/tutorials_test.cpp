@@ -1,12 +1,15 @@
 // Every lesson can be done on its board, whatever falls in from above, and leaves the board as it found it.
 #include "app/played_level.h"
 #include "board/engine/gamefield_locker.h"
+#include "board/level_guests.h"
 #include "board/model/board_text.h"
 #include "board/model/level_model.h"
 #include "board/view/board_entrance.h"
 #include "parts.h"
 #include "pupil.h"
 #include "ui/level/game_ui_manager.h"
+#include "ui/level/in_game_booster_button.h"
+#include "ui/level/side_panels.h"
 
 #include <gtest/gtest.h>
 
@@ -110,15 +113,31 @@ TEST(Tutorials, TeachABoosterOnceInEachAttempt) {
     pupil.learn();
 }
 
-// The player may leave the booster and play on to the end of the level, whose popups need the screen.
+// The player may leave the booster and play on to the end of the level, with all that the screen has.
 TEST(Tutorials, StepAsideForWhoPlaysOn) {
     PlayedLevel level(readLevelChoice("16"), 1, 1 / 30.f, ::Setup{}.screen, PlayedLevel::Tutorials::ON);
     const Object& bubble = scene::first<GameUIManager>()->object().find<TutorialPopup>()->object();
+    const auto areAllButtonsUsable = [] {
+        return part<LeftPanel>().settingsButton->usable &&
+               std::ranges::all_of(part<RightPanel>().object().findAll<InGameBoosterButton>(),
+                                   [](const InGameBoosterButton* booster) { return booster->get<Button>()->usable; });
+    };
+    TutorialManager& manager = *scene::first<TutorialManager>();
+    int ended = 0;
+    manager.onStepEnded.add([&] { ++ended; });
     while (!bubble.isActive()) level.frame();
+    EXPECT_FALSE(areAllButtonsUsable());
     ASSERT_TRUE(level.playBestMove());
     ASSERT_TRUE(level.settle());
     EXPECT_FALSE(bubble.isActive());
-    EXPECT_NE(nullptr, scene::first<TutorialManager>()->getCurrentTutorialStep());
+    EXPECT_TRUE(areAllButtonsUsable());
+    ASSERT_NE(nullptr, manager.getAwaitedStep());
+
+    for (int i = 0; i < 120; ++i) level.frame();
+    EXPECT_TRUE(scene::find("HintManager")->get<IHintManager>()->isHintShown());
+
+    follow(level, *manager.getAwaitedStep()); // after all
+    EXPECT_EQ(ended, 1);
 }
 
 TEST(Tutorials, ShowNothingBeforeThePiecesAreSeenAtRest) {

@@ -47,14 +47,14 @@ void TutorialManager::update(float dt) {
     }
     const bool isAtRest = isSceneReadyForTutorial && tools->level.levelModel().isGameFieldStable();
     restedFor = isAtRest ? restedFor + dt : 0;
-    if (!isRunning && isAtRest) {
+    if (!isRunning() && isAtRest) {
         if (step->isPossible())
             runCurrentStep();
         else
             goOn();
         step = getCurrentTutorialStep();
     }
-    if (isRunning && !isShown && restedFor > TIME_TO_BE_SEEN_AT_REST) showCurrentStep();
+    if (stage == Stage::STARTED && restedFor > TIME_TO_BE_SEEN_AT_REST) showCurrentStep();
     if (step) step->update(dt);
 }
 
@@ -63,27 +63,35 @@ void TutorialManager::runCurrentStep() {
     onStepStarted();
     setHintsEnabled(false);
     tools->gamefieldLocker.unlockAllCells();
-    isRunning = true;
-    isShown = false;
+    stage = Stage::STARTED;
+    step.onPassedOver.add(this, &TutorialManager::onCurrentStepPassedOver);
     step.onComplete.add(this, &TutorialManager::onCurrentStepComplete);
     step.start();
 }
 
 void TutorialManager::showCurrentStep() {
-    isShown = true;
+    stage = Stage::SHOWN;
     BaseTutorialStep& step = *getCurrentTutorialStep();
     step.show();
     showPopup(taught[index], step.waitsForClick());
 }
 
-void TutorialManager::onCurrentStepComplete() {
+// It may wait until the level ends. Nothing else shall wait with it.
+void TutorialManager::onCurrentStepPassedOver() {
+    stage = Stage::PASSED_OVER;
     onStepEnded();
+    hidePopup();
+    setHintsEnabled(true);
+}
+
+void TutorialManager::onCurrentStepComplete() {
+    if (stage != Stage::PASSED_OVER) onStepEnded();
     hidePopup();
     goOn();
 }
 
 void TutorialManager::goOn() {
-    isRunning = false;
+    stage = Stage::WAITS;
     if (++index == steps.size()) return finish();
     tools->gamefieldLocker.lockAllCells(); // until the board is at rest
 }
@@ -95,7 +103,7 @@ void TutorialManager::finish() {
 
 // What still waited for the player hears no more of him.
 void TutorialManager::forget() {
-    if (isRunning) {
+    if (isRunning()) {
         hidePopup();
         if (tools->palm) tools->palm->hide();
         if (tools->panels) tools->panels->hideAll();
@@ -104,7 +112,7 @@ void TutorialManager::forget() {
     steps.clear();
     taught = {};
     index = 0;
-    isRunning = false;
+    stage = Stage::WAITS;
     restedFor = 0;
 }
 

@@ -11,7 +11,7 @@ public:
     void runStepsForLevel(int level) override;
     BaseTutorialStep* getCurrentTutorialStep() const override { return index < steps.size() ? steps[index].get() : nullptr; }
     std::vector<Cell*> getTutorialExceptCells(int level) const override;
-    const TaughtStep* getAwaitedStep() const { return isRunning ? &taught[index] : nullptr; } // none: the player is free
+    const TaughtStep* getAwaitedStep() const { return isRunning() ? &taught[index] : nullptr; } // none: the player is free
 
 protected:
     void update(float dt) override;
@@ -20,6 +20,7 @@ protected:
 private:
     void runCurrentStep();
     void showCurrentStep();
+    void onCurrentStepPassedOver();
     void onCurrentStepComplete();
     void goOn();
     void finish();
@@ -32,7 +33,8 @@ private:
     std::span<const TaughtStep> taught; // what the steps are made from
     std::vector<std::unique_ptr<BaseTutorialStep>> steps;
     std::size_t index = 0;
-    bool isRunning = false, isShown = false; // the current step has started, and is seen
-    float restedFor = 0;                     // seconds
+    enum class Stage { WAITS, STARTED, SHOWN, PASSED_OVER } stage = Stage::WAITS; // of the current step
+    bool isRunning() const { return stage != Stage::WAITS; }
+    float restedFor = 0; // seconds
     Event<void()> onTutorialPopupClick;
 };

@@ -10,7 +10,8 @@
 #include "core/player_data.h"
 #include "core/profile_services.h"
 #include "core/session.h"
-#include "ui/level/game_ui_manager.h"
+#include "engine/drawing.h"
+#include "engine/tween.h"
 #include "ui/tutorials/tutorial_marks.h"
 
 #include <algorithm>
@@ -126,12 +127,12 @@ void InGameBoosterSelectTutorialStep::show() {
     tools.level.commandFlowController().onSwitchEntities.add(this, &InGameBoosterSelectTutorialStep::onPlayedOn);
 }
 
-// Whoever plays on instead sees the board again, and may come to its end. The button stays lit.
+// The board is seen again. The button stays lit.
 void InGameBoosterSelectTutorialStep::onPlayedOn(Cell*, Cell*) {
     tools.level.commandFlowController().onSwitchEntities.remove(this, &InGameBoosterSelectTutorialStep::onPlayedOn);
     disableHighlight();
     if (tools.boosters) tools.boosters->sink(type);
-    if (auto* screen = scene::first<GameUIManager>()) screen->HideTutorialPopup();
+    onPassedOver();
 }
 
 void InGameBoosterSelectTutorialStep::onSelectInGameBooster(InGameBoosterTypes selected, bool state) {

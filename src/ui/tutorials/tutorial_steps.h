@@ -30,6 +30,7 @@ public:
     ~BaseTutorialStep() override;
 
     Event<void()> onComplete;
+    Event<void()> onPassedOver;                      // the player plays on without it: it may wait for ever
     virtual bool isPossible() const { return true; } // on the board as it lies by now
     virtual void start() = 0;                        // it locks the board and waits
     virtual void show() = 0;                         // once the pieces are seen at rest

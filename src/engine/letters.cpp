@@ -1,5 +1,7 @@
 #include "letters.h"
 
+#include "json.h"
+#include "resources.h"
 #include "services.h"
 
 #include <algorithm>
@@ -16,31 +18,28 @@
 #include FT_STROKER_H
 
 namespace {
-struct FontFile {
-    const char *path, *package;
-    char32_t first = 0, last = 0x10ffff; // what it is asked for
-    float bolder = 0;                    // share of the size, where there is no bold one
+constexpr int OWN_FONTS = 2; // the first of them
+
+struct FontFile { // as Fonts/fonts.json tells
+    std::string file, only;
+    float bolder = 0;
+    template <class J> void json(J& j) {
+        j("file", file);
+        j("only", only);
+        j("bolder", bolder);
+    }
 };
 
-// The two of the game, then what other scripts are written with: the first one that has a letter gives it.
-constexpr FontFile FONTS[] = {
-    {"quicksand/Quicksand-Bold.ttf", "fonts-quicksand"},
-    {"leckerli-one/LeckerliOne-Regular.ttf", "fonts-leckerli-one"},
-    {"noto/NotoSansArmenian-Bold.ttf", "fonts-noto-core", 0x530, 0x58f},
-    {"noto/NotoSansHebrew-Bold.ttf", "fonts-noto-core", 0x590, 0x5ff},
-    {"noto/NotoSansArabic-Bold.ttf", "fonts-noto-core", 0x600, 0x8ff},
-    {"noto/NotoSansDevanagari-Bold.ttf", "fonts-noto-core", 0x900, 0x97f},
-    {"noto/NotoSansThai-Bold.ttf", "fonts-noto-core", 0xe00, 0xe7f},
-    {"noto/NotoSansGeorgian-Bold.ttf", "fonts-noto-core", 0x10a0, 0x1cbf},
-    {"noto/NotoSans-Bold.ttf", "fonts-noto-core", 0, 0x2bff},
-    {"noto/NotoSansArabic-Bold.ttf", "fonts-noto-core", 0xfb50, 0xfeff},
-    {"nanum/NanumSquareRoundB.ttf", "fonts-nanum", 0xac00, 0xd7a3, .015f},
-    {"droid/DroidSansFallbackFull.ttf", "fonts-droid-fallback", 0x1100, 0x10ffff, .045f},
-    {"noto/NotoSansSymbols2-Regular.ttf", "fonts-noto-core", 0x2000, 0x10ffff, .03f},
-};
-
-constexpr int OWN_FONTS = 2;
-const std::string FONT_FOLDER = "/usr/share/fonts/truetype/";
+const std::vector<FontFile>& fontFiles() {
+    static const std::vector<FontFile> files = [] {
+        std::vector<FontFile> read;
+        const auto fault = readJson(resources::text("Fonts/fonts").value_or(""), read);
+        if (fault || read.size() < OWN_FONTS) engine().log.error("There are no letters: Fonts/fonts.json is missing or wrong.");
+        read.resize(std::max<std::size_t>(read.size(), OWN_FONTS));
+        return read;
+    }();
+    return files;
+}
 
 bool isUnseen(char32_t letter) { // it only tells how its neighbours belong together
     return letter < U' ' || (letter >= 0x200b && letter <= 0x200f) || (letter >= 0x202a && letter <= 0x202e) ||
@@ -150,14 +149,15 @@ Mask draw(FT_Outline& shape, float stroke) {
 
 struct Letters::Face {
     FT_Face font = nullptr;
-    float em = 1, capital = .7f, line = 1.25f, bolder = 0;
-    explicit Face(const FontFile& file) : bolder(file.bolder) {
-        if (FT_New_Face(library(), (FONT_FOLDER + file.path).c_str(), 0, &font) != 0) {
-            engine().log.error(std::string("The font ") + file.path +
-                               " is missing: its letters are shown as boxes. Install the package " + file.package + ".");
+    char32_t first = 0, last = 0x10ffff; // it is asked for
+    float em = 1, capital = .7f, line = 1.25f, bolder;
+    explicit Face(const FontFile& from) : bolder(from.bolder) {
+        if (FT_New_Face(library(), (resources::folder() + "/Fonts/" + from.file).c_str(), 0, &font) != 0) {
+            engine().log.error("The font " + from.file + " is missing: its letters are not shown.");
             font = nullptr;
             return;
         }
+        if (std::string_view only = from.only; !only.empty()) first = nextLetter(only), last = nextLetter(only);
         em = font->units_per_EM;
         line = static_cast<float>(font->ascender - font->descender) / em;
         if (FT_Load_Char(font, 'H', FT_LOAD_NO_SCALE) == 0) capital = static_cast<float>(font->glyph->metrics.horiBearingY) / em;
@@ -167,8 +167,8 @@ struct Letters::Face {
     }
 };
 
-Letters::Letters() : faces(std::size(FONTS)) {
-    for (int i = 0; i < OWN_FONTS; ++i) faces[i] = std::make_unique<Face>(FONTS[i]);
+Letters::Letters() : faces(fontFiles().size()) {
+    for (int i = 0; i < OWN_FONTS; ++i) faces[i] = std::make_unique<Face>(fontFiles()[i]);
     // The first page begins with what plain areas, lines and trails are drawn with.
     roomFor(BAND + 2 * WHITE, BAND_HEIGHT);
     const auto fill = [&](int left, int right, auto strength) {
@@ -206,9 +206,9 @@ Letters::Source Letters::find(Text::Font font, char32_t letter) {
     // Our fonts know some Greek letters as signs of mathematics only: a word is not mixed of two fonts.
     const bool isGreek = letter >= 0x370 && letter <= 0x3ff;
     if (const Source own = from(face(font)); own.number && !isGreek) return own;
-    for (std::size_t i = isGreek ? OWN_FONTS : 0; i < std::size(FONTS); ++i) {
-        if (letter < FONTS[i].first || letter > FONTS[i].last) continue;
-        if (!faces[i]) faces[i] = std::make_unique<Face>(FONTS[i]);
+    for (std::size_t i = isGreek ? OWN_FONTS : 0; i < faces.size(); ++i) {
+        if (!faces[i]) faces[i] = std::make_unique<Face>(fontFiles()[i]);
+        if (letter < faces[i]->first || letter > faces[i]->last) continue;
         if (const Source other = from(*faces[i]); other.number) return other;
     }
     engine().log.warning("No font has the letter " + std::to_string(static_cast<std::uint32_t>(letter)) +

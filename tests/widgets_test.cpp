@@ -335,13 +335,31 @@ TEST_F(Widgets, LettersThatOurFontsLackComeFromOthers) {
 }
 
 TEST_F(Widgets, LettersOfAllScriptsCanBeDrawn) { // some fonts have strokes without a length
-    constexpr std::pair<char32_t, char32_t> SCRIPTS[] = {{0x391, 0x3ce},   {0x410, 0x45f},   {0x531, 0x586},   {0x5d0, 0x5ea},
-                                                         {0x621, 0x64a},   {0xe01, 0xe3a},   {0x10d0, 0x10f0}, {0x3041, 0x30fa},
-                                                         {0x4e00, 0x4e40}, {0xac00, 0xac40}, {0xfe80, 0xfefc}};
-    for (const auto& [first, last] : SCRIPTS)
-        for (char32_t letter = first; letter <= last; ++letter)
-            Letters::all().glyph(Text::Font::TEXT, 0, Letters::Look::PLAIN, letter);
-    EXPECT_TRUE(Letters::all().glyph(Text::Font::TEXT, Letters::step(40), Letters::Look::PLAIN, 0x4e00));
+    constexpr std::pair<char32_t, char32_t> SCRIPTS[] = {{0x391, 0x3ce},   {0x410, 0x45f},   {0x531, 0x586},    {0x5d0, 0x5ea},
+                                                         {0x621, 0x64a},   {0x900, 0x1200},  {0x1780, 0x17b3},  {0x3041, 0x30fa},
+                                                         {0x4e00, 0x4e40}, {0xac00, 0xac40}, {0x1f600, 0x1f640}};
+    Letters& all = Letters::all();
+    const Letters::Glyph* last = nullptr;
+    for (const auto& [first, end] : SCRIPTS)
+        for (char32_t letter = first; letter <= end; ++letter)
+            for (const Letters::Shape& shape : all.shape(Text::Font::TEXT, {letter}, {0}))
+                last = all.glyph(shape, Letters::step(40), Letters::Look::PLAIN);
+    ASSERT_TRUE(last);
+    EXPECT_TRUE(last->isPainted) << "emoji have colours of their own";
+}
+
+TEST_F(Widgets, LettersThatBelongTogetherBecomeOne) {
+    Text& text = canvas.add<Text>();
+    const auto width = [&](const char* letters) {
+        text.text = letters;
+        return text.measured().x;
+    };
+    EXPECT_LT(width("\u0915\u094d\u0937"), width("\u0915\u0937")) << "Hindi: k and sha";
+    EXPECT_LT(width("\u0644\u0627"), width("\u0644") + width("\u0627")) << "Arabic: lam and alef";
+    EXPECT_FLOAT_EQ(width("\U0001f469\U0001f3fd\u200d\U0001f680"), width("\U0001f98a"))
+        << "a woman with a rocket flies through space";
+    EXPECT_FLOAT_EQ(width("Zoe\u0308"), width("Zo\u00eb"));
+    EXPECT_FALSE(app.log.has("No font has"));
 }
 
 TEST_F(Widgets, TextsMeasureThemselvesWithoutAScreen) {

@@ -16,6 +16,7 @@
 #include FT_GLYPH_H
 #include FT_OUTLINE_H
 #include FT_STROKER_H
+#include <hb-ot.h>
 
 namespace {
 constexpr int OWN_FONTS = 2; // the first of them
@@ -41,10 +42,19 @@ const std::vector<FontFile>& fontFiles() {
     return files;
 }
 
-bool isUnseen(char32_t letter) { // it only tells how its neighbours belong together
-    return letter < U' ' || (letter >= 0x200b && letter <= 0x200f) || (letter >= 0x202a && letter <= 0x202e) ||
-           (letter >= 0x2060 && letter <= 0x206f) || (letter >= 0xfe00 && letter <= 0xfe0f) || letter == 0xfeff;
+bool isUnseen(char32_t letter) { // it only tells how its neighbours belong together, or what they look like
+    return (letter >= 0x200b && letter <= 0x200f) || (letter >= 0x202a && letter <= 0x202e) ||
+           (letter >= 0x2060 && letter <= 0x206f) || (letter >= 0xfe00 && letter <= 0xfe0f) || letter == 0xfeff ||
+           (letter >= 0xe0000 && letter <= 0xe0fff);
 }
+
+bool isMark(char32_t letter) { // on the letter before it
+    const auto kind = hb_unicode_general_category(hb_unicode_funcs_get_default(), letter);
+    return isUnseen(letter) || kind == HB_UNICODE_GENERAL_CATEGORY_NON_SPACING_MARK ||
+           kind == HB_UNICODE_GENERAL_CATEGORY_SPACING_MARK || kind == HB_UNICODE_GENERAL_CATEGORY_ENCLOSING_MARK;
+}
+
+constexpr char32_t UNSEEN = 0xfe0f; // one of these
 constexpr float STROKES[] = {.02f, .05f, .22f};
 constexpr float STEP = 1.26f; // between two sizes in which letters are drawn: a third of a doubling
 constexpr float SMALLEST = 12, LARGEST = 200;
@@ -115,7 +125,7 @@ struct Pieces {
     }
 };
 
-Mask draw(FT_Outline& shape, float stroke) {
+Mask maskOf(FT_Outline& shape, float stroke) {
     FT_BBox box;
     FT_Outline_Get_CBox(&shape, &box);
     const int edge = static_cast<int>(std::ceil(stroke)) + 1;
@@ -148,27 +158,42 @@ Mask draw(FT_Outline& shape, float stroke) {
 }
 
 struct Letters::Face {
-    FT_Face font = nullptr;
+    hb_font_t* shaper = nullptr;
+    FT_Face drawer = nullptr;
     char32_t first = 0, last = 0x10ffff; // it is asked for
     float em = 1, capital = .7f, line = 1.25f, bolder;
     explicit Face(const FontFile& from) : bolder(from.bolder) {
-        if (FT_New_Face(library(), (resources::folder() + "/Fonts/" + from.file).c_str(), 0, &font) != 0) {
+        hb_blob_t* const bytes = hb_blob_create_from_file((resources::folder() + "/Fonts/" + from.file).c_str());
+        hb_face_t* const face = hb_face_create(bytes, 0);
+        shaper = hb_font_create(face);
+        em = static_cast<float>(hb_face_get_upem(face));
+        unsigned size = 0;
+        const char* const data = hb_blob_get_data(bytes, &size);
+        hb_face_destroy(face); // the shaper keeps both
+        hb_blob_destroy(bytes);
+        if (FT_New_Memory_Face(library(), reinterpret_cast<const FT_Byte*>(data), size, 0, &drawer) != 0) {
             engine().log.error("The font " + from.file + " is missing: its letters are not shown.");
-            font = nullptr;
+            drawer = nullptr;
             return;
         }
         if (std::string_view only = from.only; !only.empty()) first = nextLetter(only), last = nextLetter(only);
-        em = font->units_per_EM;
-        line = static_cast<float>(font->ascender - font->descender) / em;
-        if (FT_Load_Char(font, 'H', FT_LOAD_NO_SCALE) == 0) capital = static_cast<float>(font->glyph->metrics.horiBearingY) / em;
+        line = static_cast<float>(drawer->ascender - drawer->descender) / em;
+        if (FT_Load_Char(drawer, 'H', FT_LOAD_NO_SCALE) == 0)
+            capital = static_cast<float>(drawer->glyph->metrics.horiBearingY) / em;
     }
     ~Face() {
-        if (font) FT_Done_Face(font);
+        FT_Done_Face(drawer);
+        hb_font_destroy(shaper);
+    }
+    bool has(std::span<const char32_t> letters) const {
+        if (letters.front() < first || letters.front() > last) return false;
+        hb_codepoint_t number = 0;
+        return std::ranges::all_of(letters,
+                                   [&](char32_t c) { return isUnseen(c) || hb_font_get_nominal_glyph(shaper, c, &number); });
     }
 };
 
 Letters::Letters() : faces(fontFiles().size()) {
-    for (int i = 0; i < OWN_FONTS; ++i) faces[i] = std::make_unique<Face>(fontFiles()[i]);
     // The first page begins with what plain areas, lines and trails are drawn with.
     roomFor(BAND + 2 * WHITE, BAND_HEIGHT);
     const auto fill = [&](int left, int right, auto strength) {
@@ -189,78 +214,128 @@ Letters& Letters::all() {
     return one;
 }
 
-const Letters::Source& Letters::source(Text::Font font, char32_t letter) {
-    const auto [known, isNew] = sources.try_emplace(std::uint64_t{letter} << 1 | static_cast<std::uint64_t>(font));
-    if (isNew) known->second = find(font, letter);
-    return known->second;
+Letters::Face& Letters::face(int font) {
+    if (!faces[font]) faces[font] = std::make_unique<Face>(fontFiles()[font]);
+    return *faces[font];
 }
 
-Letters::Source Letters::find(Text::Font font, char32_t letter) {
-    const auto from = [&](Face& face) {
-        Source found{&face, face.font ? FT_Get_Char_Index(face.font, letter) : 0};
-        if (face.font && FT_Load_Glyph(face.font, found.number, FT_LOAD_NO_SCALE) == 0)
-            found.advance = static_cast<float>(face.font->glyph->metrics.horiAdvance) / face.em;
-        return found;
-    };
-    if (isUnseen(letter)) return {};
+// The first font that has a letter with all of its marks.
+int Letters::fontOf(int own, std::span<const char32_t> letters) {
     // Our fonts know some Greek letters as signs of mathematics only: a word is not mixed of two fonts.
-    const bool isGreek = letter >= 0x370 && letter <= 0x3ff;
-    if (const Source own = from(face(font)); own.number && !isGreek) return own;
-    for (std::size_t i = isGreek ? OWN_FONTS : 0; i < faces.size(); ++i) {
-        if (!faces[i]) faces[i] = std::make_unique<Face>(fontFiles()[i]);
-        if (letter < faces[i]->first || letter > faces[i]->last) continue;
-        if (const Source other = from(*faces[i]); other.number) return other;
+    const bool isGreek = letters[0] >= 0x370 && letters[0] <= 0x3ff;
+    if (!isGreek && face(own).has(letters)) return own;
+    for (int font = isGreek ? OWN_FONTS : 0; font < static_cast<int>(faces.size()); ++font)
+        if (face(font).has(letters)) return font;
+    if (letters.size() > 1) return fontOf(own, letters.first(1));
+    if (unknown.insert(letters[0]).second)
+        engine().log.warning("No font has the letter " + std::to_string(static_cast<std::uint32_t>(letters[0])) +
+                             "; a box stands for it");
+    return static_cast<int>(Text::Font::TEXT);
+}
+
+std::vector<Letters::Shape> Letters::shape(Text::Font own, std::vector<char32_t> letters,
+                                           const std::vector<std::int8_t>& levels) {
+    const hb_feature_t apart{HB_TAG('l', 'i', 'g', 'a'), 0, 0, ~0u}; // in fields a cursor stands between f and i
+    static hb_buffer_t* const buffer = hb_buffer_create();
+    for (char32_t& letter : letters) {
+        const bool isSkinTone = letter >= 0x1f3fb && letter <= 0x1f3ff; // our emoji have one only
+        if (letter == U'\n') letter = U' ';
+        if (letter < U' ' || isSkinTone) letter = UNSEEN;
     }
-    engine().log.warning("No font has the letter " + std::to_string(static_cast<std::uint32_t>(letter)) +
-                         "; a box stands for it");
-    return from(face(Text::Font::TEXT));
+    std::vector<int> fonts(letters.size());
+    for (std::size_t begin = 0, end; begin < letters.size(); begin = end) {
+        for (end = begin + 1; end < letters.size() && isMark(letters[end]);) ++end;
+        std::fill_n(fonts.begin() + begin, end - begin,
+                    fontOf(static_cast<int>(own), std::span(letters).subspan(begin, end - begin)));
+    }
+    std::vector<Shape> shapes;
+    for (std::size_t begin = 0, end; begin < letters.size(); begin = end) {
+        const int font = fonts[begin];
+        for (end = begin + 1; end < letters.size() && fonts[end] == font && levels[end] == levels[begin];) ++end;
+        hb_buffer_clear_contents(buffer);
+        hb_buffer_add_utf32(buffer, reinterpret_cast<const std::uint32_t*>(letters.data()), static_cast<int>(letters.size()),
+                            static_cast<unsigned>(begin), static_cast<int>(end - begin));
+        hb_buffer_set_direction(buffer, levels[begin] % 2 ? HB_DIRECTION_RTL : HB_DIRECTION_LTR);
+        hb_buffer_guess_segment_properties(buffer);
+        hb_shape(face(font).shaper, buffer, &apart, font < OWN_FONTS ? 1 : 0);
+        unsigned count = 0;
+        const hb_glyph_info_t* const made = hb_buffer_get_glyph_infos(buffer, &count);
+        const hb_glyph_position_t* const places = hb_buffer_get_glyph_positions(buffer, &count);
+        const auto share = [&](hb_position_t length) { return static_cast<float>(length) / face(font).em; };
+        for (unsigned i = 0; i < count; ++i) {
+            const Vec2 offset{share(places[i].x_offset), share(places[i].y_offset)};
+            shapes.push_back({made[i].cluster, font, made[i].codepoint, offset, share(places[i].x_advance)});
+        }
+    }
+    return shapes;
 }
 
-float Letters::advance(Text::Font font, char32_t letter, char32_t next) {
-    const Source from = source(font, letter);
-    if (!from.face || !next || !from.face->font || !FT_HAS_KERNING(from.face->font)) return from.advance;
-    const Source to = source(font, next);
-    FT_Vector closer{};
-    if (to.face == from.face) FT_Get_Kerning(from.face->font, from.number, to.number, FT_KERNING_UNSCALED, &closer);
-    return from.advance + static_cast<float>(closer.x) / from.face->em;
-}
-
-float Letters::capital(Text::Font font) { return face(font).capital; }
-float Letters::line(Text::Font font) { return face(font).line; }
+float Letters::capital(Text::Font font) { return face(static_cast<int>(font)).capital; }
+float Letters::line(Text::Font font) { return face(static_cast<int>(font)).line; }
 
 int Letters::step(float pixels) {
     return static_cast<int>(std::ceil(std::log(std::clamp(pixels, SMALLEST, LARGEST) / SMALLEST) / std::log(STEP) - .01f));
 }
 
-const Letters::Glyph* Letters::glyph(Text::Font which, int step, Look look, char32_t letter) {
-    const std::uint64_t key = std::uint64_t{letter} << 16 | static_cast<std::uint64_t>(step) << 8 |
-                              static_cast<std::uint64_t>(look) << 4 | static_cast<std::uint64_t>(which);
+const Letters::Glyph* Letters::glyph(const Shape& shape, int step, Look look) {
+    const std::uint64_t key = std::uint64_t{shape.number} << 32 | static_cast<std::uint64_t>(shape.font) << 16 |
+                              static_cast<std::uint64_t>(step) << 8 | static_cast<std::uint64_t>(look);
     const auto [place, isNew] = glyphs.try_emplace(key);
     Glyph& glyph = place->second;
-    const Source from = isNew ? source(which, letter) : Source{};
-    if (FT_Face font = from.face ? from.face->font : nullptr) {
+    if (const Face& from = face(shape.font); isNew && from.drawer) {
         const float pixels = std::round(SMALLEST * std::pow(STEP, static_cast<float>(step)));
-        FT_Set_Char_Size(font, 0, static_cast<FT_F26Dot6>(pixels * ONE), 72, 72);
-        if (FT_Load_Glyph(font, from.number, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0 || font->glyph->outline.n_points == 0)
-            return nullptr;
-        if (from.face->bolder > 0)
-            FT_Outline_Embolden(&font->glyph->outline, static_cast<FT_Pos>(from.face->bolder * pixels * ONE));
-        const Mask mask = draw(font->glyph->outline, STROKES[static_cast<int>(look)] / 2 * pixels);
-
-        const Room room = roomFor(mask.width, mask.height);
-        glyph.page = room.page;
-        glyph.x = static_cast<float>(room.x);
-        glyph.y = static_cast<float>(room.y);
-        glyph.width = static_cast<float>(mask.width);
-        glyph.height = static_cast<float>(mask.height);
-        glyph.box = {{mask.left / pixels, (mask.top - mask.height) / pixels}, {mask.width / pixels, mask.height / pixels}};
-        for (int y = 0; y < mask.height; ++y)
-            for (int x = 0; x < mask.width; ++x) {
-                const std::size_t at = static_cast<std::size_t>(room.y + y) * PAGE + room.x + x;
-                std::fill_n(&filled[room.page].pixels.bytes[4 * at], 4, mask.bytes[static_cast<std::size_t>(y) * mask.width + x]);
-            }
+        const bool isPainted = FT_HAS_COLOR(from.drawer);
+        if (!isPainted)
+            glyph = draw(from, shape.number, pixels, look);
+        else if (look != Look::UNDER)
+            glyph = paint(from, shape.number, pixels);
     }
     return glyph.width > 0 ? &glyph : nullptr;
+}
+
+Letters::Glyph Letters::draw(const Face& from, std::uint32_t number, float pixels, Look look) {
+    FT_Set_Char_Size(from.drawer, 0, static_cast<FT_F26Dot6>(pixels * ONE), 72, 72);
+    FT_Outline& outline = from.drawer->glyph->outline;
+    if (FT_Load_Glyph(from.drawer, number, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0 || outline.n_points == 0) return {};
+    if (from.bolder > 0) FT_Outline_Embolden(&outline, static_cast<FT_Pos>(from.bolder * pixels * ONE));
+    const Mask mask = maskOf(outline, STROKES[static_cast<int>(look)] / 2 * pixels);
+    return keep(mask.left, mask.top, mask.width, mask.height, pixels,
+                [&](int x, int y, int) { return mask.bytes[static_cast<std::size_t>(y) * mask.width + x]; });
+}
+
+// Emoji are pictures of one size: halved here until the screen can do the rest.
+Letters::Glyph Letters::paint(const Face& from, std::uint32_t number, float pixels) {
+    if (FT_Select_Size(from.drawer, 0) != 0 || FT_Load_Glyph(from.drawer, number, FT_LOAD_COLOR) != 0) return {};
+    const FT_GlyphSlot glyph = from.drawer->glyph;
+    const FT_Bitmap& picture = glyph->bitmap;
+    if (picture.pixel_mode != FT_PIXEL_MODE_BGRA) return {};
+    const int size = from.drawer->size->metrics.y_ppem;
+    int share = 1;
+    while (static_cast<float>(size) >= pixels * 2 * static_cast<float>(share)) share *= 2;
+    const auto colours = [&](int x, int y, int colour) {
+        constexpr int PLACES[] = {2, 1, 0, 3}; // blue comes first
+        int sum = 0;
+        for (int row = y * share; row < (y + 1) * share; ++row)
+            for (int column = x * share; column < (x + 1) * share; ++column)
+                sum += picture.buffer[row * picture.pitch + 4 * column + PLACES[colour]];
+        return sum / (share * share);
+    };
+    Glyph made = keep(glyph->bitmap_left / share, glyph->bitmap_top / share, static_cast<int>(picture.width) / share,
+                      static_cast<int>(picture.rows) / share, static_cast<float>(size) / static_cast<float>(share), colours);
+    made.isPainted = true;
+    return made;
+}
+
+template <class Colours> Letters::Glyph Letters::keep(int left, int top, int width, int height, float size, Colours colours) {
+    const Room room = roomFor(width, height);
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x)
+            for (int colour = 0; colour < 4; ++colour)
+                filled[room.page].pixels.bytes[4 * (static_cast<std::size_t>(room.y + y) * PAGE + room.x + x) + colour] =
+                    static_cast<std::uint8_t>(colours(x, y, colour));
+    const auto number = [](int whole) { return static_cast<float>(whole); };
+    const Area box{{number(left) / size, number(top - height) / size}, {number(width) / size, number(height) / size}};
+    return {box, room.page, number(room.x), number(room.y), number(width), number(height)};
 }
 
 Letters::Room Letters::roomFor(int width, int height) {
@@ -280,23 +355,20 @@ Letters::Room Letters::roomFor(int width, int height) {
     return room;
 }
 
-std::vector<std::int8_t> joinLetters(std::vector<char32_t>& letters) {
+std::vector<std::int8_t> levelsOf(const std::vector<char32_t>& letters) {
     std::vector<std::int8_t> levels(letters.size());
     const auto runsLeft = [](char32_t c) { return (c >= 0x590 && c <= 0x8ff) || (c >= 0xfb1d && c <= 0xfefc); };
     if (std::ranges::none_of(letters, runsLeft)) return levels;
     static_assert(sizeof(FriBidiChar) == sizeof(char32_t) && sizeof(FriBidiLevel) == sizeof(std::int8_t));
-    auto* const text = reinterpret_cast<FriBidiChar*>(letters.data());
+    const auto* const text = reinterpret_cast<const FriBidiChar*>(letters.data());
     const auto count = static_cast<FriBidiStrIndex>(letters.size());
     std::vector<FriBidiCharType> types(letters.size());
     std::vector<FriBidiBracketType> brackets(letters.size());
-    std::vector<FriBidiJoiningType> joins(letters.size());
     FriBidiParType direction = FRIBIDI_PAR_ON;
     fribidi_get_bidi_types(text, count, types.data());
     fribidi_get_bracket_types(text, count, types.data(), brackets.data());
-    if (fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), count, &direction, levels.data()) == 0) return levels;
-    fribidi_get_joining_types(text, count, joins.data());
-    fribidi_join_arabic(types.data(), count, levels.data(), joins.data());
-    fribidi_shape(FRIBIDI_FLAGS_DEFAULT | FRIBIDI_FLAGS_ARABIC, levels.data(), count, joins.data(), text);
+    if (fribidi_get_par_embedding_levels_ex(types.data(), brackets.data(), count, &direction, levels.data()) == 0)
+        std::ranges::fill(levels, 0);
     return levels;
 }
 

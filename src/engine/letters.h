@@ -1,4 +1,4 @@
-// Letters of the two fonts, and of others where those have none: measured the same with and without a screen, drawn into pages
+// Letters of the two fonts, and of others where those have none: shaped the same with and without a screen, drawn into pages
 // as they are first used.
 #pragma once
 
@@ -6,8 +6,10 @@
 
 #include <cstdint>
 #include <memory>
+#include <span>
 #include <string_view>
 #include <unordered_map>
+#include <unordered_set>
 #include <vector>
 
 class Letters {
@@ -17,6 +19,14 @@ public:
         Area box;                                  // from the pen on the base line, in shares of the font size, y up
         int page = 0;                              // of pages()
         float x = 0, y = 0, width = 0, height = 0; // on it, pixels
+        bool isPainted = false;                    // it has colours of its own
+    };
+    struct Shape {          // what a font makes of a letter, or of several that belong together
+        std::size_t letter; // the first of them
+        int font;
+        std::uint32_t number; // in that font
+        Vec2 offset;          // from the pen, share of the size
+        float advance;        // to the next pen
     };
     struct Page {
         PagePixels pixels;
@@ -24,11 +34,12 @@ public:
         int changedFrom = 0, changedTo = 0; // rows that the screen hasn't seen yet
     };
     static Letters& all();
-    float advance(Text::Font font, char32_t letter, char32_t next);            // to the next pen, share of the size
-    float capital(Text::Font font);                                            // height of a capital letter
-    float line(Text::Font font);                                               // from base line to base line
-    static int step(float pixels);                                             // letters are drawn in steps of size
-    const Glyph* glyph(Text::Font font, int step, Look look, char32_t letter); // stays where it is; none for blanks
+    // From left to right within each stretch of letters that run the same way.
+    std::vector<Shape> shape(Text::Font font, std::vector<char32_t> letters, const std::vector<std::int8_t>& levels);
+    float capital(Text::Font font);                              // height of a capital letter
+    float line(Text::Font font);                                 // from base line to base line
+    static int step(float pixels);                               // letters are drawn in steps of size
+    const Glyph* glyph(const Shape& shape, int step, Look look); // stays where it is; none for blanks
     std::vector<Page>& pages() { return filled; }
 
     // On the first page: a white patch, and a band whose upper and lower edge fade away.
@@ -37,24 +48,20 @@ private:
     Letters();
     ~Letters();
     struct Face;
-    struct Source { // where a letter comes from
-        Face* face = nullptr;
-        std::uint32_t number = 0; // in its font; 0: a box, since no font has it
-        float advance = 0;
-    };
-    Face& face(Text::Font font) { return *faces[static_cast<int>(font)]; }
-    const Source& source(Text::Font font, char32_t letter);
-    Source find(Text::Font font, char32_t letter);
+    Face& face(int font);
+    int fontOf(int own, std::span<const char32_t> letters);
+    Glyph draw(const Face& face, std::uint32_t number, float pixels, Look look);
+    Glyph paint(const Face& face, std::uint32_t number, float pixels);
+    template <class Colours> Glyph keep(int left, int top, int width, int height, float size, Colours colours);
     struct Room {
         int page, x, y;
     };
     Room roomFor(int width, int height);
-    std::vector<std::unique_ptr<Face>> faces; // opened when their first letter is needed, but for the first two
-    std::unordered_map<std::uint64_t, Source> sources;
+    std::vector<std::unique_ptr<Face>> faces; // opened when they are first asked for a letter
+    std::unordered_set<char32_t> unknown;     // those that no font has
     std::unordered_map<std::uint64_t, Glyph> glyphs;
     std::vector<Page> filled;
 };
 
-// Hebrew and Arabic run to the left, and Arabic letters join. Writes the joined forms into the letters; odd levels run left.
-std::vector<std::int8_t> joinLetters(std::vector<char32_t>& letters);
-char32_t nextLetter(std::string_view& text); // takes one character off the front of UTF-8 text
+std::vector<std::int8_t> levelsOf(const std::vector<char32_t>& letters); // odd ones run to the left
+char32_t nextLetter(std::string_view& text);                             // takes one character off the front of UTF-8 text

@@ -43,7 +43,9 @@ struct Style {
 struct Letter {
     char32_t code;
     Style style;
-    std::int8_t level = 0; // odd: it runs to the left
+    std::int8_t level = 0;                  // odd: it runs to the left
+    std::size_t firstShape = 0, shapes = 0; // none: it became part of another letter
+    float advance = 0;                      // share of its size
     Vec2 pen{};
     float begin = 0; // where a cursor before it stands
 };
@@ -87,10 +89,6 @@ std::vector<Letter> lettersOf(std::string_view text, bool markup, float size) {
         letters.push_back({nextLetter(text), open.back().second});
         if (isLess) text.remove_prefix(LESS.size() - 1);
     }
-    std::vector<char32_t> codes;
-    for (const Letter& letter : letters) codes.push_back(letter.code);
-    const std::vector<std::int8_t> levels = joinLetters(codes);
-    for (std::size_t i = 0; i < letters.size(); ++i) letters[i].code = codes[i], letters[i].level = levels[i];
     return letters;
 }
 
@@ -140,43 +138,61 @@ struct Text::Layout {
     Vec2 measured;
     Area box;
     std::vector<Letter> letters;
-    Vec2 end;                     // the pen behind the last letter
-    float tallest = 1;            // of their own scales
-    int step = -1, tallStep = -1; // in which the letters below are drawn
-    std::vector<const Letters::Glyph*> fat, under;
+    std::vector<Letters::Shape> shapes;
+    Vec2 end;                                      // the pen behind the last letter
+    float tallest = 1;                             // of their own scales
+    int step = -1, tallStep = -1;                  // in which the letters below are drawn
+    std::vector<const Letters::Glyph*> fat, under; // of the shapes
 
     struct Row {
         std::size_t begin, end;
         float width;
+        bool cutsWord = false;
     };
-    std::vector<Row> rows(float width) const; // broken at that width, blanks preferred
-    void place(const std::vector<Row>& rows);
+    std::vector<Row> rows;
+    void shape();
+    void breakRows(); // where words end, if they can
+    bool fits() const;
+    void place();
 };
 
-std::vector<Text::Layout::Row> Text::Layout::rows(float width) const {
-    std::vector<Row> rows;
-    Letters& all = Letters::all();
-    std::size_t begin = 0, blank = 0;
-    float x = 0, atBlank = 0;
+void Text::Layout::shape() {
+    std::vector<char32_t> codes;
+    for (const Letter& letter : letters) codes.push_back(letter.code);
+    const std::vector<std::int8_t> levels = levelsOf(codes);
+    shapes = Letters::all().shape(key.font, codes, levels);
+    for (std::size_t i = 0; i < letters.size(); ++i) letters[i].level = levels[i], letters[i].shapes = 0, letters[i].advance = 0;
+    for (std::size_t i = 0; i < shapes.size(); ++i) {
+        Letter& letter = letters[shapes[i].letter];
+        if (letter.shapes++ == 0) letter.firstShape = i;
+        letter.advance += shapes[i].advance;
+    }
+}
+
+void Text::Layout::breakRows() {
+    rows.clear();
+    const float width = key.isBoxed && key.wraps ? key.room.size.x : 1e9f;
+    std::size_t begin = 0, next = 0; // where the row after this one may begin
+    Row row{};                       // if it ends there
+    float x = 0;
     for (std::size_t i = 0; i < letters.size(); ++i) {
         const char32_t code = letters[i].code;
         if (code == '\n') {
             rows.push_back({begin, i, x});
-            begin = blank = i + 1;
+            begin = next = i + 1;
             x = 0;
             continue;
         }
-        if (code == ' ') {
-            blank = i;
-            atBlank = x;
+        const bool isBlank = code == ' ';
+        if (isBlank) {
+            row = {begin, i, x};
+            next = i + 1;
         }
-        const char32_t next = i + 1 < letters.size() ? letters[i + 1].code : 0;
-        const float step = all.advance(key.font, code, next) * letters[i].style.scale * size;
-        if (x + step > width && code != ' ' && i > begin) {
-            const bool atWord = blank > begin;
-            rows.push_back({begin, atWord ? blank : i, atWord ? atBlank : x});
-            begin = atWord ? blank + 1 : i;
-            blank = begin;
+        const float step = letters[i].advance * letters[i].style.scale * size;
+        if (x + step > width && !isBlank && i > begin) {
+            if (next == begin) row = {begin, next = i, x, true};
+            rows.push_back(row);
+            begin = next;
             i = begin - 1; // measured anew from there
             x = 0;
             continue;
@@ -184,10 +200,15 @@ std::vector<Text::Layout::Row> Text::Layout::rows(float width) const {
         x += step;
     }
     rows.push_back({begin, letters.size(), x});
-    return rows;
 }
 
-void Text::Layout::place(const std::vector<Row>& rows) {
+bool Text::Layout::fits() const {
+    const float line = Letters::all().line(key.font) * size;
+    return line * static_cast<float>(rows.size()) <= std::max(key.room.size.y, line) &&
+           std::ranges::all_of(rows, [&](const Row& row) { return row.width <= std::max(key.room.size.x, 0.f); });
+}
+
+void Text::Layout::place() {
     Letters& all = Letters::all();
     const float line = all.line(key.font) * size, capital = all.capital(key.font) * size;
     const float high = line * static_cast<float>(rows.size() - 1) + capital;
@@ -200,11 +221,10 @@ void Text::Layout::place(const std::vector<Row>& rows) {
     for (const Row& row : rows) {
         float x = room.from.x + (room.size.x - row.width) * share(static_cast<int>(key.side));
         end = {x, y};
-        const std::vector<Letter*> seen = inSight(letters, row.begin, row.end);
-        for (std::size_t i = 0; i < seen.size(); ++i) {
-            Letter& letter = *seen[i];
+        for (Letter* const seen : inSight(letters, row.begin, row.end)) {
+            Letter& letter = *seen;
             letter.pen = {x, y};
-            x += all.advance(key.font, letter.code, i + 1 < seen.size() ? seen[i + 1]->code : 0) * letter.style.scale * size;
+            x += letter.advance * letter.style.scale * size;
             letter.begin = letter.level % 2 ? x : letter.pen.x;
             if (&letter == &letters[row.end - 1]) end = {letter.level % 2 ? letter.pen.x : x, y};
             tallest = std::max(tallest, letter.style.scale);
@@ -227,24 +247,15 @@ const Text::Layout& Text::layout() const {
     const float full = rect ? size : size / WORLD_SIZE;
     made->size = full;
     made->letters = lettersOf(text, markup, size);
-    const float width = rect && wraps ? room.size.x : 1e9f;
-    auto rows = made->rows(width);
-    const auto fits = [&] {
-        const float high = Letters::all().line(font) * made->size * static_cast<float>(rows.size());
-        return high <= std::max(room.size.y, Letters::all().line(font) * made->size) &&
-               std::ranges::all_of(rows, [&](const auto& row) { return row.width <= room.size.x; });
-    };
+    made->shape();
+    made->breakRows();
     // A text that shrinks does so before one of its words breaks.
-    const auto breaksWord = [&] {
-        return std::ranges::any_of(rows, [&](const auto& row) {
-            return row.end < made->letters.size() && made->letters[row.end].code != ' ' && made->letters[row.end].code != '\n';
-        });
-    };
-    while (rect && shrinks && (!fits() || breaksWord()) && made->size > full * SMALLEST_SHARE) {
+    const auto isCrammed = [&] { return !made->fits() || std::ranges::any_of(made->rows, &Layout::Row::cutsWord); };
+    while (rect && shrinks && isCrammed() && made->size > full * SMALLEST_SHARE) {
         made->size *= SHRINK_STEP;
-        rows = made->rows(width);
+        made->breakRows();
     }
-    made->place(rows);
+    made->place();
     return *made;
 }
 
@@ -281,21 +292,28 @@ void Text::paint(Painter& painter) const {
         all.tallStep = tallStep;
         all.fat.clear();
         all.under.clear();
-        for (const Letter& letter : all.letters) {
+        for (const Letters::Shape& shape : all.shapes) {
             const auto glyph = [&](Letters::Look look) {
-                return Letters::all().glyph(font, Letters::step(pixels * letter.style.scale), look, letter.code);
+                return Letters::all().glyph(shape, Letters::step(pixels * all.letters[shape.letter].style.scale), look);
             };
             all.fat.push_back(glyph(isLifted ? Letters::Look::FAT : Letters::Look::PLAIN));
             if (isLifted) all.under.push_back(glyph(Letters::Look::UNDER));
         }
     }
     const auto draw = [&](const std::vector<const Letters::Glyph*>& glyphs, Vec2 drop, Colour plain, bool isTagged) {
-        for (std::size_t i = 0; i < glyphs.size(); ++i) {
-            if (!glyphs[i]) continue;
-            const Style& style = all.letters[i].style;
+        for (const Letter& letter : all.letters) {
+            const Style& style = letter.style;
+            const float size = all.size * style.scale;
             Colour shown = plain;
             if (isTagged && style.colour) shown = {style.colour->r, style.colour->g, style.colour->b, style.colour->a * plain.a};
-            painter.letter(*glyphs[i], all.letters[i].pen - drop - Vec2{scrolled, 0}, all.size * style.scale, shown);
+            Vec2 pen = letter.pen - drop - Vec2{scrolled, 0};
+            for (std::size_t i = letter.firstShape; i < letter.firstShape + letter.shapes; ++i) {
+                const Letters::Glyph* const glyph = glyphs[i];
+                if (glyph)
+                    painter.letter(*glyph, pen + all.shapes[i].offset * size, size,
+                                   glyph->isPainted ? Colour{1, 1, 1, shown.a} : shown);
+                pen.x += all.shapes[i].advance * size;
+            }
         }
     };
     if (isLifted) draw(all.under, {0, UNDER_DROP * all.size}, {under.r, under.g, under.b, under.a * colour.a}, false);

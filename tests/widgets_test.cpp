@@ -387,3 +387,18 @@ TEST_F(Widgets, TextsMeasureThemselvesWithoutAScreen) {
     text.shrinks = true;
     EXPECT_LE(text.measured().x, 300);
 }
+
+TEST_F(Widgets, WordsWithoutBlanksBreakWhereTheirReadersExpectIt) {
+    Text& text = rect(canvas, {130, 400}).object().add<Text>();
+    text.size = 40;
+    const auto firstOfSecondRow = [&](const char* words) {
+        text.text = words;
+        std::size_t letter = 1;
+        while (text.penAt(letter).y == text.penAt(0).y) ++letter;
+        return letter;
+    };
+    EXPECT_EQ(firstOfSecondRow("\u91d1\u91d1\u91d1\u91d1\u91d1"), 3);
+    EXPECT_EQ(firstOfSecondRow("\u91d1\u91d1\u91d1\u3001\u91d1"), 2) << "not before a comma";
+    EXPECT_EQ(firstOfSecondRow("\u91d1\u91d1\u300c\u91d1\u91d1"), 2) << "not behind an opening bracket";
+    EXPECT_EQ(firstOfSecondRow("ab \u91d1\u91d1\u91d1"), 4) << "where there is most room, blanks or not";
+}

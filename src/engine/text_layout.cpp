@@ -92,6 +92,20 @@ std::vector<Letter> lettersOf(std::string_view text, bool markup, float size) {
     return letters;
 }
 
+// Chinese, Japanese and Thai have no blanks between words: a row may begin with any letter, but for some.
+bool mayPart(char32_t before, char32_t letter) {
+    constexpr std::u32string_view
+        NEVER_FIRST = U"!%),.:;?]}…’”‼、。々〉》」』】〕〗〜゛゜ゝゞ・ーヽヾ！％），．：；？］｝～ぁぃぅぇぉっゃゅょゎゕゖ"
+                      U"ァィゥェォッャュョヮヵヶ\u0e2f\u0e30\u0e32\u0e33\u0e45\u0e46",
+        NEVER_LAST = U"([{‘“〈《「『【〔〖（［｛\u0e40\u0e41\u0e42\u0e43\u0e44";
+    const auto isPartable = [](char32_t c) {
+        return (c >= 0xe00 && c <= 0xe7f) || (c >= 0x2e80 && c <= 0x9fff) || (c >= 0xf900 && c <= 0xfaff) ||
+               (c >= 0xff00 && c <= 0xff9f) || (c >= 0x20000 && c <= 0x3ffff);
+    };
+    return (isPartable(before) || isPartable(letter)) && NEVER_FIRST.find(letter) == NEVER_FIRST.npos &&
+           NEVER_LAST.find(before) == NEVER_LAST.npos;
+}
+
 // The letters of a row from left to right.
 std::vector<Letter*> inSight(std::vector<Letter>& letters, std::size_t begin, std::size_t end) {
     std::vector<Letter*> row;
@@ -184,9 +198,9 @@ void Text::Layout::breakRows() {
             continue;
         }
         const bool isBlank = code == ' ';
-        if (isBlank) {
+        if (isBlank || (i > begin && letters[i].shapes > 0 && mayPart(letters[i - 1].code, code))) {
             row = {begin, i, x};
-            next = i + 1;
+            next = isBlank ? i + 1 : i;
         }
         const float step = letters[i].advance * letters[i].style.scale * size;
         if (x + step > width && !isBlank && i > begin) {

@@ -402,3 +402,21 @@ TEST_F(Widgets, WordsWithoutBlanksBreakWhereTheirReadersExpectIt) {
     EXPECT_EQ(firstOfSecondRow("\u91d1\u91d1\u300c\u91d1\u91d1"), 2) << "not behind an opening bracket";
     EXPECT_EQ(firstOfSecondRow("ab \u91d1\u91d1\u91d1"), 4) << "where there is most room, blanks or not";
 }
+
+TEST_F(Widgets, WhatStaysTooLongEndsInDots) {
+    Text& text = rect(canvas, {300, 60}).object().add<Text>();
+    text.size = 40;
+    text.shrinks = true;
+    text.text = "W";
+    const float full = text.capital();
+    for (const bool wraps : {false, true})
+        for (const char* letter : {"W", "\u05d0", "\U0001f98a", "a "}) {
+            text.wraps = wraps;
+            text.text.clear();
+            for (int i = 0; i < 300; ++i) text.text += letter;
+            EXPECT_LE(text.measured().x, 300) << letter;
+            EXPECT_GT(text.measured().x, 200) << letter;
+            EXPECT_LE(text.measured().y, 60) << letter;
+            EXPECT_GE(text.capital(), full * .59f) << letter;
+        }
+}

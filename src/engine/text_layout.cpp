@@ -6,7 +6,7 @@
 #include <cmath>
 
 namespace {
-constexpr float SMALLEST_SHARE = .35f; // of its size, down to which a text shrinks
+constexpr float SMALLEST_SHARE = .6f; // of its size, down to which a text shrinks
 constexpr float SHRINK_STEP = .95f;
 constexpr float UNDER_DROP = .05f;       // how far the dark text lies below, share of the size
 constexpr std::string_view LESS = "</>"; // shown as "<", whatever follows
@@ -167,6 +167,7 @@ struct Text::Layout {
     void shape();
     void breakRows(); // where words end, if they can
     bool fits() const;
+    void shorten();
     void place();
 };
 
@@ -222,6 +223,25 @@ bool Text::Layout::fits() const {
            std::ranges::all_of(rows, [&](const Row& row) { return row.width <= std::max(key.room.size.x, 0.f); });
 }
 
+// Keeps as many letters as have room with "…" behind them.
+void Text::Layout::shorten() {
+    const std::vector<Letter> whole = letters;
+    const auto keep = [&](std::size_t count) {
+        while (count > 0 && (whole[count - 1].code == ' ' || whole[count].shapes == 0)) --count; // those belong together
+        letters.assign(whole.begin(), whole.begin() + static_cast<std::ptrdiff_t>(count));
+        letters.push_back({U'…', whole[count].style});
+        shape();
+        breakRows();
+    };
+    std::size_t kept = 0, tooMany = whole.size();
+    while (tooMany - kept > 1) {
+        const std::size_t middle = (kept + tooMany) / 2;
+        keep(middle);
+        (fits() ? kept : tooMany) = middle;
+    }
+    keep(kept);
+}
+
 void Text::Layout::place() {
     Letters& all = Letters::all();
     const float line = all.line(key.font) * size, capital = all.capital(key.font) * size;
@@ -266,9 +286,10 @@ const Text::Layout& Text::layout() const {
     // A text that shrinks does so before one of its words breaks.
     const auto isCrammed = [&] { return !made->fits() || std::ranges::any_of(made->rows, &Layout::Row::cutsWord); };
     while (rect && shrinks && isCrammed() && made->size > full * SMALLEST_SHARE) {
-        made->size *= SHRINK_STEP;
+        made->size = std::max(made->size * SHRINK_STEP, full * SMALLEST_SHARE);
         made->breakRows();
     }
+    if (rect && shrinks && !made->fits()) made->shorten();
     made->place();
     return *made;
 }

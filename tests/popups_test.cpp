@@ -43,7 +43,7 @@ protected:
         file("Prefabs/T/Popups", R"({ "Canvas": {}, "Rect": {}, "BasePopupManager": {}, "children": [
             { "use": "Prefabs/UI/Popup", "name": "Buy", "BuyPopup": {} }, { "use": "Prefabs/UI/Popup", "name": "Shop", "Shop": {} },
             { "use": "Prefabs/UI/Popups/ErrorPopup" }, { "use": "Prefabs/UI/Popups/NoInternetConnectionPopup" },
-            { "use": "Prefabs/UI/Popups/LoadingScreen" } ] })");
+            { "use": "Prefabs/UI/Popups/LoadingScreen" }, { "use": "Prefabs/UI/Popups/MessagePopup" } ] })");
         manager = instantiate("Prefabs/T/Popups")->get<BasePopupManager>();
         manager->showFakeTopPanel.add([this](bool withLives) { wallet += withLives ? "lives " : "coins "; });
         manager->hideFakeTopPanel.add([this] { wallet += "none "; });
@@ -212,4 +212,23 @@ TEST_F(PopupsTest, ThePopupThatLedToTheShopComesBack) {
     manager->hidePopup<NoInternetConnectionPopup>();
     app.run(.5f);
     EXPECT_TRUE(isShown<BuyPopup>());
+}
+
+TEST_F(PopupsTest, ALongMessageScrollsAndTheNextOneBeginsAtItsTop) {
+    Object::create("Main Camera").add<Camera>();
+    const auto& popup = *manager->showPopup<MessagePopup>();
+    for (int i = 0; i < 100; ++i) popup.words->text += "Dear players! ";
+    app.run(2);
+    const Vec2 middle = Camera::main()->toScreen(popup.view->object().position());
+    pointer::down(0, middle);
+    app.step(1 / 30.f);
+    pointer::move(0, middle + Vec2{0, 200});
+    app.step(1 / 30.f);
+    EXPECT_LT(popup.view->place().y, 1);
+    EXPECT_GT(popup.view->place().y, 0) << "there is more";
+    pointer::up(0, middle);
+    manager->hidePopup<MessagePopup>();
+    manager->showPopup<MessagePopup>();
+    app.run(2);
+    EXPECT_EQ(popup.view->place().y, 1);
 }

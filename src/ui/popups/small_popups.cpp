@@ -10,6 +10,11 @@ void ErrorPopup::setText(std::string_view text) {
     if (description) description->text = text;
 }
 
+void MessagePopup::describe(Description<MessagePopup>& d) {
+    d.is<BasePopup>().fields<&MessagePopup::words, &MessagePopup::view>();
+}
+void MessagePopup::update(float) { words->get<Rect>()->sizeDelta.y = std::max(view->get<Rect>()->size().y, words->measured().y); }
+
 void WarningPopup::describe(Description<WarningPopup>& d) { d.is<BasePopup>().fields<&WarningPopup::description>(); }
 void WarningPopup::setText(std::string text) {
     if (description) description->text = std::move(text);

@@ -9,7 +9,18 @@ protected:
     void playHiddingSoundEffect() override {}
 };
 class NoInternetConnectionPopup : public BasePopup {};
-class MessagePopup : public BasePopup {}; // its text is bound
+
+class MessagePopup : public BasePopup { // its text is bound
+public:
+    static void describe(Description<MessagePopup>& d);
+    Ref<Text> words;
+    Ref<ScrollView> view; // of the words
+    void setContentData() override { view->setPlace({0, 1}); }
+
+protected:
+    void update(float seconds) override;
+};
+
 class ComingSoonPopup : public BasePopup {};
 
 class ErrorPopup : public BasePopup {

@@ -237,11 +237,11 @@ TEST_F(GroupsTest, ThePlayersOwnPlaceInAGroup) {
             cooldown, R"(,"activeQuestId":3,"questProgression":12,"maxQuestProgression":50,
             "isQuestActive":true,"questCooldown":3725,"members":[{"name":"Old","deviceId":"d1","livesSent":)",
             livesSent, R"(},
-            {"name":"Bob","deviceId":"d2","askHelp":true},{"name":"Cid","deviceId":"d3","askHelp":true,"receivedHelp":true}]}})");
+            {"name":"Bob","deviceId":"d2","askHelp":true},{"name":"","deviceId":"d3","askHelp":true,"receivedHelp":true}]}})");
     };
     answerUserGroup(group(2, 0));
     press("gotoGroups");
-    EXPECT_EQ(column("userGroupContext.members", "playerName"), "Ann Bob Cid ");
+    EXPECT_EQ(column("userGroupContext.members", "playerName"), "Ann Bob Player ");
     EXPECT_EQ(column("userGroupContext.members", "askLives"), "False True False ");
     EXPECT_EQ(column("userGroupContext.members", "canKick"), "False False False ");
     EXPECT_EQ(shown("userGroupContext.livesCounter"), "3");

@@ -42,7 +42,7 @@ std::shared_ptr<DataContext> GroupDetailsContext::rowOf(const GroupMember& membe
     row->set("place", order + 1);
     row->set("portrait", portraitOf(order));
     row->set("level", member.level);
-    row->set("playerName", member.name);
+    row->set("playerName", shownName(member.name));
     row->set("isOwner", isOwner);
     row->set("isPlayer", false);
     row->set("canKick", group.adminDeviceId == ownDeviceId() && !isOwner);
@@ -84,7 +84,7 @@ UserGroupContext::UserGroupContext(const GetUserGroupCommand::Data& group)
         if (!player && member.deviceId == ownDeviceId()) {
             player = &member;
             members->at(i)->set("isPlayer", true);
-            members->at(i)->set("playerName", service<IPlayerPersistenceManager>().player()->name);
+            members->at(i)->set("playerName", shownName(service<IPlayerPersistenceManager>().player()->name));
         } else if (member.askHelp && !member.receivedHelp)
             waiting.push_back(members->at(i));
     }

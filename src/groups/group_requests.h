@@ -9,6 +9,9 @@
 namespace groups {
 
 inline std::string ownDeviceId() { return service<IDeviceIdentifierProvider>().getDeviceId(); }
+inline std::string shownName(std::string_view name) {
+    return std::string(name.find_first_not_of(' ') == std::string_view::npos ? "Player" : name);
+}
 inline void run(std::string_view command, const std::any& argument = {}) {
     service<IModel>().getRootContext().runCommmand(command, argument);
 }

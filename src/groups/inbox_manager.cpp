@@ -150,7 +150,7 @@ InboxManager::Row InboxManager::rowOf(InboxContext& inbox, const InboxMessage& m
     };
     if (message.type == InboxMessageTypes::GROUP_LIVES_REWARD) {
         row->set("type", "GROUP_LIVES_REWARD");
-        row->set("address", content.name);
+        row->set("address", shownName(content.name));
         act("onClaimed", &InboxManager::claimLife);
         return row;
     }

@@ -118,6 +118,19 @@ TEST_F(Pointer, TheTopmostCatchingGraphicTakesTheTouch) {
     EXPECT_EQ(play("da|ua"), "cell:down|cell:up cell:click|");
 }
 
+TEST_F(Pointer, WhatHasNoSizeTakesNoTouch) {
+    Object& below = cell();
+    Object& button = panel("button");
+    button.add<Pressed>();
+    button.setLocalScale({0, 0, 1}); // about to pop up
+    EXPECT_EQ(play("do|uo"), "||");
+    EXPECT_EQ(play("da|ua"), "cell:down|cell:up cell:click|");
+    below.setLocalScale({0, 0, 1});
+    EXPECT_EQ(play("da|ua"), "||");
+    button.setLocalScale({1, 1, 1});
+    EXPECT_EQ(play("da|ua"), "button:down|button:up button:click|");
+}
+
 TEST_F(Pointer, AListScrollsUnderAFingerOnItsButton) {
     Object& list = panel("list");
     list.add<Dragged>();

@@ -32,7 +32,8 @@ struct Affine {                           // where an object's own points lie in
         const Vec2 x = turn({inner.xx, inner.xy}), y = turn({inner.yx, inner.yy});
         return {x.x, x.y, y.x, y.y, (*this)(inner.at)};
     }
-    constexpr Affine inverse() const { // flat ones (a scale of 0) have none: everything lands on the origin
+    constexpr bool isFlat() const { return xx * yy == xy * yx; } // a scale of 0: nothing is seen there
+    constexpr Affine inverse() const {                           // flat ones have none: everything lands on the origin
         const float area = xx * yy - xy * yx, f = area == 0 ? 0 : 1 / area;
         Affine back{yy * f, -xy * f, -yx * f, xx * f, {}};
         back.at = back.turn(at) * -1;

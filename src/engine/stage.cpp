@@ -96,12 +96,14 @@ void Stage::change(Surroundings& around, const Object& object) { // for everythi
 }
 
 void Stage::list(const Object& object, const Surroundings& around) {
+    const bool canBeHit = !around.toWorld.isFlat(); // or it would take every touch on the screen
     for (const auto& component : object.components()) {
         if (component->parts & Component::GRAPHIC && component->isActive()) {
             const auto& graphic = static_cast<const Graphic&>(*component);
-            put({&graphic, around.toWorld, around.alpha, around.clip, around.group, around.isTouchable && graphic.catchesTouches},
-                around.group, graphic.layer, graphic.order);
-        } else if (component->parts & Component::COLLIDER && component->isActive()) {
+            const bool isTouchable = canBeHit && around.isTouchable && graphic.catchesTouches;
+            put({&graphic, around.toWorld, around.alpha, around.clip, around.group, isTouchable}, around.group, graphic.layer,
+                graphic.order);
+        } else if (component->parts & Component::COLLIDER && component->isActive() && canBeHit) {
             colliders.emplace_back(static_cast<const Collider*>(component.get()), around.clip);
         }
     }

@@ -86,6 +86,11 @@ Area Rect::area() const {
     return {pivot * all * -1, all};
 }
 
+void Rect::fill(float scale) {
+    object().setLocalScale({scale, scale, 1});
+    sizeDelta = frame().area.size * (anchorMax - anchorMin) * (1 / scale - 1);
+}
+
 Vec3 Rect::place() const {
     const Object* parent = object().parent();
     if (const Canvas* own = canvasOf(&object()); own && own->isRoot()) {

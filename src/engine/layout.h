@@ -14,6 +14,7 @@ public:
     static const Rect* of(const Object* object); // as quick as it gets: drawing asks for it all the time
     Vec2 size() const;
     Area area() const;      // in its object's own units
+    void fill(float scale); // what it is anchored to, its object being shown at that scale
     Canvas* canvas() const; // the nearest one at or above it
     Vec3 place() const override;
     void setPlace(Vec3 localPosition) override;

@@ -9,15 +9,11 @@
 #include "ui/level/game_ui_manager.h"
 #include "ui/wallet/top_wallet_panel.h"
 
-#include <algorithm>
-
 namespace {
 
 // Seconds
 constexpr float TIME_TO_COINS = 1.3f, TIME_FOR_WORDS = 1.8f; // "Level complete!"; the feast begins below it
 constexpr float TIME_TO_WIN_POPUP = 1.5f;
-
-constexpr float TOP_OF_STAR = 690; // canvas units above the middle
 
 }
 
@@ -40,8 +36,6 @@ void WinPopup::describe(Description<WinPopup>& d) {
 void WinPopup::enabled() {
     BasePopup::enabled();
     isReady = false;
-    const float share = std::min(1.f, Canvas::size().y / 2 / TOP_OF_STAR); // phones have low screens
-    object().setLocalScale({share, share, 1});
 }
 void WinPopup::setContentData() { levelLabel->text = concat("Level ", model->levelId, " is won"); }
 void WinPopup::playAppearanceSoundEffect() { SoundManager::play(UISoundKeys::LEVEL_WIN_POPUP); }

@@ -2,13 +2,31 @@
 
 #include "core/session.h"
 #include "core/sound_manager.h"
+#include "engine/stage.h"
 #include "engine/templates.h"
 #include "engine/widgets.h"
 
 #include <algorithm>
 
 namespace {
-constexpr float WALLET = 150, RIBBON = 84; // heights, above the popup and above its panel
+constexpr float WALLET = 134; // height above the popup
+constexpr float MARGIN = 16;
+
+Box withWhatStandsOut(const Rect& panel) { // its ribbon and its close, but not the shade
+    const auto boxOf = [](const Rect& rect) {
+        const Vec3 place = rect.place();
+        const Vec2 from = Vec2{place.x, place.y} + rect.area().from;
+        return Box{from, from + rect.size()};
+    };
+    Box all = boxOf(panel);
+    const Vec2 middle{panel.place().x, panel.place().y};
+    for (const Object* child : panel.object().children()) {
+        const Rect* rect = child->isActiveItself() ? Rect::of(child) : nullptr;
+        if (!rect || rect->size().x > 2 * Canvas::size().x) continue;
+        all.add(middle + boxOf(*rect).from), all.add(middle + boxOf(*rect).to);
+    }
+    return all;
+}
 }
 
 void BasePopup::describe(Description<BasePopup>& d) {
@@ -19,18 +37,26 @@ void BasePopup::describe(Description<BasePopup>& d) {
 
 void BasePopup::enabled() {
     isHiding = false;
-    makeRoomForWallet();
+    fitScreen();
     playAppearanceSoundEffect();
     start(setContentRoutine());
 }
 
-void BasePopup::makeRoomForWallet() { // phones have low screens
-    const Rect* panel =
-        wallet() != Wallet::NONE && !object().children().empty() ? Rect::of(object().children().front()) : nullptr;
-    if (!panel) return;
-    const float room = Canvas::size().y / 2 - WALLET, top = panel->position.y + panel->size().y / 2 + RIBBON;
-    const float share = std::min(1.f, room / top);
-    object().setLocalScale({share, share, 1});
+// What doesn't fit where it was drawn stands in the middle of what cut-outs and the wallet leave, and shrinks if that is too little.
+void BasePopup::fitScreen() {
+    auto* all = get<Rect>();
+    const Rect* panel = object().children().empty() ? nullptr : Rect::of(object().children().front());
+    if (!all || !panel || panel->object().name() != "Panel") return;
+    Area room{Canvas::safe().from + Vec2{MARGIN, MARGIN}, Canvas::safe().size - Vec2{MARGIN, MARGIN} * 2};
+    if (wallet() != Wallet::NONE) room.size.y -= WALLET;
+    all->fill(1);
+    const Box needed = withWhatStandsOut(*panel);
+    const Vec2 size = needed.to - needed.from;
+    const float scale = std::min({1.f, room.size.x / size.x, room.size.y / size.y});
+    all->fill(scale);
+
+    const float lowest = room.from.y - needed.from.y * scale, highest = room.from.y + room.size.y - needed.to.y * scale;
+    all->position.y = lowest <= 0 && highest >= 0 ? 0 : (lowest + highest) / 2;
 }
 
 Routine BasePopup::setContentRoutine() {

@@ -44,6 +44,6 @@ protected:
 
 private:
     Routine setContentRoutine();
-    void makeRoomForWallet();
+    void fitScreen();
     bool isHiding = false;
 };

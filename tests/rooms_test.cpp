@@ -156,6 +156,28 @@ TEST_F(RoomsTest, AFinishedRoomOpensTheNextOne) {
     EXPECT_EQ(seen("200"), 1);
 }
 
+TEST_F(RoomsTest, ThePageOpensAtTheRoomInProgress) {
+    for (int number = 1; number <= 9; ++number) {
+        RoomData& one = room(number) = {.name = std::to_string(number), .number = number, .isOpen = true};
+        if (number == 9) break;
+        one.roomAssets = rooms::boxesOf(number);
+        one.stars = static_cast<int>(one.roomAssets.size());
+        for (RoomAssetsData& box : one.roomAssets)
+            for (RoomAsset& thing : box.assets) thing.status = true;
+    }
+    for (const Vec2 screen : {Vec2{1000, 1000}, {1366, 1024}, {1366, 768}, {2400, 1080}}) {
+        app.device.screen = app.device.safeSize = screen;
+        enter("RoomsChooseScene");
+        const auto& grid = part<RoomsChooseGrid>().object();
+        const Bounds list = grid.parent()->get<Sprite>()->bounds();
+        for (const Text* text : {grid.findAll<RoomView>()[8]->title.get(), grid.findAll<RoomView>()[8]->progressFigure.get()}) {
+            const Bounds seen = text->bounds();
+            EXPECT_GE(seen.centre.y - seen.size.y / 2, list.centre.y - list.size.y / 2) << screen.x;
+            EXPECT_LE(seen.centre.y + seen.size.y / 2, list.centre.y + list.size.y / 2) << screen.x;
+        }
+    }
+}
+
 TEST_F(RoomsTest, ProfilesFromElsewhereDoNoHarm) {
     player().roomsData.roomsData[3] = {.name = "3", .number = 3, .isOpen = true};
     service<IRoomManager>().saveRoomData(2); // which this profile doesn't have

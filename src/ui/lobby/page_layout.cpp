@@ -3,6 +3,7 @@
 #include "engine/services.h"
 #include "engine/templates.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace {
@@ -19,6 +20,9 @@ void RowsFillWidth::fit() {
     auto* grid = get<Grid>();
     grid->cellSize.x = get<Rect>()->size().x - 2 * grid->margin.x;
 }
+
+void ShowsWholeRows::describe(Description<ShowsWholeRows>& d) { d.needs<Rect>().fields<&ShowsWholeRows::row>(); }
+void ShowsWholeRows::fit() { get<Rect>()->fill(std::min(1.f, Rect::of(object().parent())->size().y / row)); }
 
 void PlaceOnPhones::describe(Description<PlaceOnPhones>& d) {
     using P = PlaceOnPhones;

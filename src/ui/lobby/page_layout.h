@@ -18,6 +18,15 @@ protected:
     void fit() override;
 };
 
+class ShowsWholeRows : public FollowsScreen { // of a list that fills its parent: low ones have it smaller
+public:
+    static void describe(Description<ShowsWholeRows>& d);
+    float row = 0; // what one needs, in canvas units
+
+protected:
+    void fit() override;
+};
+
 class PlaceOnPhones : public FollowsScreen { // in place of that of its Rect, where the screen is low
 public:
     static void describe(Description<PlaceOnPhones>& d);

@@ -26,6 +26,7 @@ void registerUiLobby() {
     registerComponent<BottomLeftPartPanel>("BottomLeftPartPanel");
     registerComponent<PlayLevelButton>("PlayLevelButton");
     registerComponent<RowsFillWidth>("RowsFillWidth");
+    registerComponent<ShowsWholeRows>("ShowsWholeRows");
     registerComponent<PlaceOnPhones>("PlaceOnPhones");
     registerComponent<SettingsPopup>("SettingsPopup");
     registerComponent<SettingsFacebookButton>("SettingsFacebookButton");

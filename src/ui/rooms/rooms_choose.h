@@ -31,6 +31,7 @@ public:
 
 private:
     void createRoom(const RoomData& room, std::string name);
+    void scrollTo(int place); // to its row
 };
 
 class RoomsChooseManager : public Component {

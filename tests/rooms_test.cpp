@@ -14,6 +14,7 @@
 #include "ui/rooms/pets.h"
 #include "ui/rooms/room_box.h"
 #include "ui/rooms/room_data_manager.h"
+#include "ui/rooms/room_effects.h"
 #include "ui/rooms/room_manager.h"
 #include "ui/rooms/room_move.h"
 #include "ui/rooms/room_popups.h"
@@ -224,7 +225,7 @@ TEST_F(RoomsTest, ARoomGlidesAndComesBackFromItsEdges) {
         pointer::up(0, {from.x + by * static_cast<float>(frames), from.y});
         app.step(FRAME);
     };
-    drag(-30, 3);
+    drag(-20, 3);
     const float atRelease = cameraX();
     EXPECT_GT(atRelease, 0);
     wait(.3f);
@@ -242,14 +243,33 @@ TEST_F(RoomsTest, ARoomGlidesAndComesBackFromItsEdges) {
     EXPECT_FLOAT_EQ(cameraX(), edge);
 }
 
-TEST_F(RoomsTest, EveryScreenSeesTheRoomToItsEnds) {
+TEST_F(RoomsTest, EveryScreenSeesAllOfTheRoom) { // from end to end, and from its ceiling to where the bar begins
     enter();
     const auto& limits = part<RoomMoveRestrictions>();
-    for (const auto& [screen, right] : {std::pair(Vec2{1000, 1000}, 5.5f), {{2000, 1000}, .5f}, {{2200, 1000}, 0.f}}) {
-        app.device.screen = screen;
+    for (const Vec2 screen : {Vec2{1000, 1000}, {1366, 1024}, {1366, 768}, {2400, 1080}}) {
+        app.device.screen = app.device.safeSize = screen;
+        app.device.resized();
+        const Camera& camera = *Camera::main();
+        const float right = std::max(0.f, 10.5f - camera.size * screen.x / screen.y);
         EXPECT_FLOAT_EQ(limits.getRightEdgePoint(), right) << screen.x;
         EXPECT_FLOAT_EQ(limits.getLeftEdgePoint(), -right) << screen.x;
+        EXPECT_FLOAT_EQ(camera.toWorld(screen).y, 5) << screen.x;
+        const Bounds bar = scene::find("Wood")->get<Sprite>()->bounds();
+        EXPECT_NEAR(bar.centre.y + bar.size.y / 2, -5, .001) << screen.x;
     }
+}
+
+TEST_F(RoomsTest, TheFairysDustEndsAtTheThing) {
+    app.device.screen = app.device.safeSize = {2400, 1080};
+    enter();
+    auto& dust = part<FairyDust>();
+    Vec3 last;
+    dust.object().setActive(true);
+    dust.start(dust.flyTo({3, 2}, {}));
+    for (int frame = 0; frame < 300 && dust.isActive(); ++frame, wait(FRAME)) last = dust.object().position();
+    EXPECT_FALSE(dust.isActive());
+    EXPECT_NEAR(last.x, 3, .1);
+    EXPECT_NEAR(last.y, 2, .1);
 }
 
 TEST_F(RoomsTest, APetSpeaksTowardsTheMiddle) {

@@ -16,6 +16,7 @@ void registerUiRooms() {
     registerComponent<RoomDataManager>("RoomDataManager");
     registerComponent<RoomMoveRestrictions>("RoomMoveRestrictions");
     registerComponent<RoomMoveDragComponent>("RoomMoveDragComponent");
+    registerComponent<ShowsRoomAboveBar>("ShowsRoomAboveBar");
     registerComponent<RoomMoveManager>("RoomMoveManager");
     registerComponent<FairyDust>("FairyDust");
     registerComponent<RoomThing>("RoomThing");

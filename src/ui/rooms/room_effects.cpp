@@ -34,7 +34,7 @@ Routine FairyDust::flyTo(Vec3 target, Tween camera) {
             co_await nextFrame();
         }
         const float time = distance() / SPEED;
-        moveLocalTo(object(), target, time).only(Axis::Y);
+        moveTo(object(), target, time).only(Axis::Y);
         co_await moveTo(object(), target, time).only(Axis::X);
     }
     object().setActive(false);

@@ -12,6 +12,7 @@ namespace {
 constexpr float STEPS = 30;                            // a second: what the speeds are given for
 constexpr double SHORT_PRESS = .55, FINGER_RESTS = .1; // seconds
 constexpr float LANDS = .005f;                         // units: less than a pixel
+constexpr float HALF_HEIGHT = 5;                       // of every room
 
 float halfWidth() {
     const Vec2 screen = engine().device.screen;
@@ -100,6 +101,19 @@ void RoomMoveDragComponent::moveCameraTo(float x) {
     at.x = std::clamp(x, restrictions->getLeftEdgePoint() - EDGE_SLOW_DISTANCE,
                       restrictions->getRightEdgePoint() + EDGE_SLOW_DISTANCE);
     camera->setLocalPosition(at);
+}
+
+// Above the bar
+
+void ShowsRoomAboveBar::describe(Description<ShowsRoomAboveBar>& d) { d.needs<Camera>().fields<&ShowsRoomAboveBar::bar>(); }
+
+void ShowsRoomAboveBar::fit() {
+    const float covered = (bar->position.y + bar->size().y) / Canvas::size().y;
+    auto* camera = get<Camera>();
+    camera->size = HALF_HEIGHT / (1 - covered);
+    Vec3 at = object().localPosition();
+    at.y = HALF_HEIGHT - camera->size;
+    object().setLocalPosition(at);
 }
 
 // To a thing

@@ -3,6 +3,7 @@
 
 #include "engine/pointer.h"
 #include "engine/tween.h"
+#include "ui/lobby/page_layout.h"
 
 class RoomMoveRestrictions : public Component { // of the room's picture
 public:
@@ -47,6 +48,15 @@ private:
     bool isBlockDragging = true, isDragging = false;
     double pressedAt = 0, movedAt = 0;
     float lastMovement = 0; // pixels
+};
+
+class ShowsRoomAboveBar : public FollowsScreen { // of a camera: the room ends where the bar begins
+public:
+    static void describe(Description<ShowsRoomAboveBar>& d);
+    Ref<const Rect> bar; // at the screen's lower edge
+
+protected:
+    void fit() override;
 };
 
 class RoomMoveManager : public Component { // travels to a thing that takes its place

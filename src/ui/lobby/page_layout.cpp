@@ -7,7 +7,9 @@
 #include <utility>
 
 namespace {
-constexpr float LOW = 1350; // canvas units; tablets have 1536, long phones 1206
+// Canvas units
+constexpr float LOW = 1350;    // tablets have 1536, long phones 1206
+constexpr float NARROW = 2020; // tablets have 2048, unfolded phones 1940
 }
 
 void FollowsScreen::created() {
@@ -24,15 +26,18 @@ void RowsFillWidth::fit() {
 void ShowsWholeRows::describe(Description<ShowsWholeRows>& d) { d.needs<Rect>().fields<&ShowsWholeRows::row>(); }
 void ShowsWholeRows::fit() { get<Rect>()->fill(std::min(1.f, Rect::of(object().parent())->size().y / row)); }
 
-void PlaceOnPhones::describe(Description<PlaceOnPhones>& d) {
-    using P = PlaceOnPhones;
+bool PlaceOnPhones::isMeant() const { return Canvas::size().y < LOW; }
+bool PlaceOnUnfolded::isMeant() const { return Canvas::safe().size.x < NARROW; }
+
+void OtherPlace::describe(Description<OtherPlace>& d) {
+    using P = OtherPlace;
     d.fields<&P::anchorMin, &P::anchorMax, &P::position, &P::sizeDelta, &P::scale>();
 }
-void PlaceOnPhones::fit() {
-    if (isOnPhone != Canvas::size().y < LOW) swapPlaces();
+void OtherPlace::fit() {
+    if (isThere != isMeant()) swapPlaces();
 }
-void PlaceOnPhones::swapPlaces() { // each time the one that isn't used is kept here
-    isOnPhone = !isOnPhone;
+void OtherPlace::swapPlaces() { // each time the one that isn't used is kept here
+    isThere = !isThere;
     Rect& rect = *get<Rect>();
     std::swap(rect.anchorMin, anchorMin), std::swap(rect.anchorMax, anchorMax);
     std::swap(rect.position, position), std::swap(rect.sizeDelta, sizeDelta);

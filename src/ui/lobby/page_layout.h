@@ -27,16 +27,23 @@ protected:
     void fit() override;
 };
 
-class PlaceOnPhones : public FollowsScreen { // in place of that of its Rect, where the screen is low
+class OtherPlace : public FollowsScreen { // in place of that of its Rect, on some screens
 public:
-    static void describe(Description<PlaceOnPhones>& d);
+    static void describe(Description<OtherPlace>& d);
     Vec2 anchorMin{.5f, .5f}, anchorMax{.5f, .5f}, position, sizeDelta;
     float scale = 1;
 
 protected:
     void fit() override;
+    virtual bool isMeant() const = 0;
 
 private:
     void swapPlaces();
-    bool isOnPhone = false;
+    bool isThere = false;
+};
+class PlaceOnPhones : public OtherPlace { // which are low
+    bool isMeant() const override;
+};
+class PlaceOnUnfolded : public OtherPlace { // phones, which are nearly as high as wide
+    bool isMeant() const override;
 };

@@ -28,6 +28,7 @@ void registerUiLobby() {
     registerComponent<RowsFillWidth>("RowsFillWidth");
     registerComponent<ShowsWholeRows>("ShowsWholeRows");
     registerComponent<PlaceOnPhones>("PlaceOnPhones");
+    registerComponent<PlaceOnUnfolded>("PlaceOnUnfolded");
     registerComponent<SettingsPopup>("SettingsPopup");
     registerComponent<SettingsFacebookButton>("SettingsFacebookButton");
     registerComponent<SettingsRateButton>("SettingsRateButton");

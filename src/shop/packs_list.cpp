@@ -11,6 +11,7 @@
 
 namespace {
 constexpr float LOW = 600, SMALLER = .84f; // canvas units that the list has there, and its scale: two rows and a part
+constexpr float NARROWEST = 1828;          // that a row can be
 constexpr float GLANCE = 150;              // canvas units down the list
 constexpr float TIME = .9f, PAUSE = .2f;   // there and back; before that it opens
 }
@@ -18,15 +19,13 @@ constexpr float TIME = .9f, PAUSE = .2f;   // there and back; before that it ope
 void PacksList::describe(Description<PacksList>& d) { d.needs<ScrollView>(); }
 
 void PacksList::enabled() {
-    fitLowScreens();
+    fitScreen();
     start(glanceBelow());
 }
 
-void PacksList::fitLowScreens() {
+void PacksList::fitScreen() {
     const Vec2 room = Rect::of(object().parent())->size();
-    if (room.y >= LOW) return;
-    object().setLocalScale({SMALLER, SMALLER, 1});
-    get<Rect>()->sizeDelta = room * (1 / SMALLER - 1); // it still fills the room
+    get<Rect>()->fill(std::min(room.y < LOW ? SMALLER : 1, room.x / NARROWEST));
 }
 
 float PacksList::hidden() const { return Rect::of(object().children().front())->size().y - Rect::of(&object())->size().y; }

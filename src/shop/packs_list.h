@@ -12,7 +12,7 @@ protected:
     void enabled() override;
 
 private:
-    void fitLowScreens();
+    void fitScreen();
     Routine glanceBelow();
     float hidden() const; // canvas units of the list
 };

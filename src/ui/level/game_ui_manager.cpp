@@ -113,10 +113,12 @@ void GameUIManager::onLevelComplete(int playerCoins, int levelReward) {
                                            service<ILevelController>().levelView().getGameFieldXCenter());
 }
 void GameUIManager::ShowTutorialPopup(const std::string& text, TutorialPopup::Layout layout, bool raycast,
-                                      std::function<void()> onClick, float gameFieldCenter, const Object* thing) {
+                                      std::function<void()> onClick, float gameFieldCenter, std::span<const Bounds> lit,
+                                      const Object* thing) {
     auto* popup = object().find<TutorialPopup>();
     if (!popup) return;
     popup->setText(text, layout, raycast, std::move(onClick), gameFieldCenter);
+    popup->keepOff(lit);
     if (thing) popup->pointAt(*thing);
     popup->object().setActive(true);
 }

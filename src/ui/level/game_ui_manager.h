@@ -49,7 +49,8 @@ public:
     void onTutorialStepStarted(ITutorialStep& step);
     void onTutorialStepEnded(ITutorialStep& step);
     void ShowTutorialPopup(const std::string& text, TutorialPopup::Layout layout, bool raycast, std::function<void()> onClick,
-                           float gameFieldCenter, const Object* thing = nullptr); // at which it points, in the right panel
+                           float gameFieldCenter, std::span<const Bounds> lit = {}, // which it shouldn't cover
+                           const Object* thing = nullptr);                          // at which it points, in the right panel
     void HideTutorialPopup();
     void showComboMessage(int matchesInARow, float fieldCenter);
 

@@ -4,6 +4,8 @@
 #include "engine/widgets.h"
 #include "ui/popups/base_popup.h"
 
+#include <span>
+
 class TutorialPopup : public BasePopup {
 public:
     static void describe(Description<TutorialPopup>& d);
@@ -16,9 +18,16 @@ public:
     Ref<Object> sideTail;    // or at something in the right panel
 
     void setText(const std::string& text, Layout layout, bool raycast, std::function<void()> onClick, float gameFieldCenter);
-    void pointAt(const Object& thing); // after setText: beside the bubble
+    void pointAt(const Object& thing);            // after setText: beside the bubble
+    void keepOff(std::span<const Bounds> things); // after setText: it goes where it covers least of them
     void OnClick() { clicked(); }
 
 private:
+    void fitWords();
+    void place(Layout layout);
+    float covered(std::span<const Bounds> things) const; // in the world
+
+    Layout placed = Layout::BOTTOM;
+    float centre = 0;
     Event<void()> clicked;
 };

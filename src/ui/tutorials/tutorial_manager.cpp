@@ -123,10 +123,13 @@ void TutorialManager::setHintsEnabled(bool enabled) const {
 
 void TutorialManager::showPopup(const TaughtStep& step, bool catchesTouches) {
     const bool isAboutButton = step.kind == TaughtStep::Kind::SELECT_BOOSTER && tools->boosters;
+    std::vector<Bounds> lit;
+    for (const Cell* cell : cellsOf(step, tools->level.levelModel()))
+        if (cell) lit.push_back({getViewPosition(*cell), Vec2{1, 1} * getViewSize(*cell)});
     if (auto* screen = scene::first<GameUIManager>())
         screen->ShowTutorialPopup(
             std::string(step.text), step.layout, catchesTouches, [this] { onTutorialPopupClick(); },
-            tools->level.levelView().getGameFieldXCenter(), isAboutButton ? tools->boosters->button(step.booster) : nullptr);
+            tools->level.levelView().getGameFieldXCenter(), lit, isAboutButton ? tools->boosters->button(step.booster) : nullptr);
 }
 
 void TutorialManager::hidePopup() {

@@ -44,6 +44,13 @@ protected:
     }
     static PlayerData& player() { return *service<IPlayerPersistenceManager>().player(); }
     static RoomData& room(int number = 1) { return player().roomsData.roomsData[number]; }
+    static void finish(int number) {
+        std::vector<RoomAssetsData> boxes = rooms::boxesOf(number);
+        for (RoomAssetsData& box : boxes)
+            for (RoomAsset& thing : box.assets) thing.status = true;
+        const int stars = static_cast<int>(boxes.size());
+        room(number) = {.name = std::to_string(number), .number = number, .isOpen = true, .stars = stars, .roomAssets = boxes};
+    }
     void press(const Component& widget) { tap(app, widget.object().position()); }
     void addItem() { press(*part<BottomLeftPartPanel>().addItemsButton); }
     void placeNext() {
@@ -158,14 +165,7 @@ TEST_F(RoomsTest, AFinishedRoomOpensTheNextOne) {
 }
 
 TEST_F(RoomsTest, ThePageOpensAtTheRoomInProgress) {
-    for (int number = 1; number <= 9; ++number) {
-        RoomData& one = room(number) = {.name = std::to_string(number), .number = number, .isOpen = true};
-        if (number == 9) break;
-        one.roomAssets = rooms::boxesOf(number);
-        one.stars = static_cast<int>(one.roomAssets.size());
-        for (RoomAssetsData& box : one.roomAssets)
-            for (RoomAsset& thing : box.assets) thing.status = true;
-    }
+    for (int number = 1; number <= 8; ++number) finish(number);
     for (const Vec2 screen : {Vec2{1000, 1000}, {1366, 1024}, {1366, 768}, {2400, 1080}}) {
         app.device.screen = app.device.safeSize = screen;
         enter("RoomsChooseScene");
@@ -177,6 +177,19 @@ TEST_F(RoomsTest, ThePageOpensAtTheRoomInProgress) {
             EXPECT_LE(seen.centre.y + seen.size.y / 2, list.centre.y + list.size.y / 2) << screen.x;
         }
     }
+}
+
+TEST_F(RoomsTest, TheLobbyTellsOfStarsThatCanBeSpent) {
+    const int last = static_cast<int>(rooms::names().size());
+    for (int number = 1; number < last; ++number) finish(number);
+    player().playerStarsManager.AddStars(3);
+    enter("TransitionScene");
+    ASSERT_TRUE(scene::find("StarsToSpend"));
+    EXPECT_EQ(scene::find("StarsToSpend")->find<Text>()->text, "3");
+
+    finish(last);
+    enter("TransitionScene");
+    EXPECT_FALSE(scene::find("StarsToSpend")) << "nothing is left to buy";
 }
 
 TEST_F(RoomsTest, ProfilesFromElsewhereDoNoHarm) {

@@ -14,8 +14,8 @@
 // A poster
 
 void RoomView::describe(Description<RoomView>& d) {
-    d.fields<&RoomView::closedImage, &RoomView::lockImage, &RoomView::roomImage, &RoomView::roomButton, &RoomView::title,
-             &RoomView::progress, &RoomView::progressFigure, &RoomView::progressFill, &RoomView::finished>()
+    d.fields<&RoomView::closedImage, &RoomView::lockImage, &RoomView::light, &RoomView::roomImage, &RoomView::roomButton,
+             &RoomView::title, &RoomView::progress, &RoomView::progressFigure, &RoomView::progressFill, &RoomView::finished>()
         .operations<&RoomView::onRoomButtonClicked>();
 }
 
@@ -38,7 +38,7 @@ void RoomView::showProgress(const RoomData& room) {
     const bool isFinished = rooms::isFinished(room);
     const std::size_t boxes = room.roomAssets.empty() ? rooms::boxesOf(room.number).size() : room.roomAssets.size();
     finished->setActive(isFinished);
-    progress->setActive(room.isOpen && !isFinished);
+    for (const Ref<Object>& sign : {progress, light}) sign->setActive(room.isOpen && !isFinished);
     progressFigure->text = concat(room.stars, " / ", boxes);
     progressFill->filled = boxes == 0 ? 0 : static_cast<float>(room.stars) / static_cast<float>(boxes);
 }

@@ -8,7 +8,7 @@ class RoomView : public Component { // a poster
 public:
     static constexpr std::string_view ROOM_IMAGES_PATH = "Prefabs/RoomScene/RoomPosters/Rooms/";
     static void describe(Description<RoomView>& d);
-    Ref<Object> closedImage, lockImage;
+    Ref<Object> closedImage, lockImage, light;
     Ref<Sprite> roomImage;
     Ref<Button> roomButton;
     Ref<Text> title, progressFigure;

@@ -298,6 +298,26 @@ TEST_F(LobbyTest, TheMapOpensAtTheCurrentLevel) {
     EXPECT_EQ(seen, 1);
 }
 
+TEST_F(LobbyTest, TheSignHopsToTheNextLevelOnceAndHoldsUpNobody) {
+    const auto way = [] { // that it still has to go
+        for (const MapLevel* level : part<LevelMap>().object().findAll<MapLevel>())
+            if (level->current->isActive()) return level->sign->shift.x;
+        return 0.f;
+    };
+    for (const int won : {1, 8, 15}) { // the last one brings a gift, which waits
+        enterAt(won);
+        EXPECT_EQ(way(), 0);
+        enterAt(won + 1);
+        EXPECT_LT(way(), -200) << won;
+        press("gotoGame");
+        EXPECT_TRUE(isShown<StartLevelPopup>());
+        wait(3);
+        EXPECT_EQ(way(), 0);
+        enterAt(won + 1);
+        EXPECT_EQ(way(), 0);
+    }
+}
+
 TEST_F(LobbyTest, TheSupportLearnsWhatItWouldAskFor) {
     player().playerId = 7;
     app.device.model = "M1", app.device.name = "My phone", app.device.appVersion = "1.2.3";

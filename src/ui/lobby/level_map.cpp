@@ -1,7 +1,9 @@
 #include "ui/lobby/level_map.h"
 
 #include "core/session.h"
+#include "engine/services.h"
 #include "engine/templates.h"
+#include "engine/tween.h"
 #include "ui/binding/data_bind_context.h"
 #include "ui/lobby/map_panels.h"
 #include "ui/lobby/transition_ui.h"
@@ -12,18 +14,29 @@
 namespace {
 constexpr float PIECE_WIDTH = 2048;
 constexpr int PIECES = 3, LEVELS_IN_PIECE = 8;
+const std::string SIGN_PREFS_KEY = "SignStandsOnLevel"; // as the player saw it last
 }
 
 // A level
 
 void MapLevel::describe(Description<MapLevel>& d) {
-    d.fields<&MapLevel::done, &MapLevel::current, &MapLevel::locked>().operations<&MapLevel::clicked>();
+    d.fields<&MapLevel::done, &MapLevel::current, &MapLevel::locked, &MapLevel::sign>().operations<&MapLevel::clicked>();
 }
 
 void MapLevel::show(int level, int currentLevel) {
     const Ref<Object>& shown = level < currentLevel ? done : level == currentLevel ? current : locked;
     for (const Ref<Object>& look : {done, current, locked}) look->setActive(look == shown);
     shown->find<Text>()->text = std::to_string(level);
+}
+
+void MapLevel::letSignHopFrom(Vec2 wonLevel) {
+    constexpr float UNTIL_SEEN = .7f, TIME = .5f; // seconds
+    constexpr float HEIGHT = 120, LOWER = 24;     // canvas units; the buttons of won levels are smaller
+    const auto show = [=, this](float left) {
+        sign->shift = {wonLevel.x * left, (wonLevel.y - LOWER) * left + 4 * HEIGHT * left * (1 - left)};
+    };
+    show(1);
+    countTo(sign->object(), 1, 0, TIME, show).delay(UNTIL_SEEN).ease(Easing::IN_OUT_SINE);
 }
 
 void MapLevel::clicked() { // as the big button does
@@ -42,31 +55,37 @@ void LevelMap::created() {
     for (int i = 0; i < PIECES; ++i) pieces.push_back(instantiate("Prefabs/UI/Lobby/MapPiece", &way().object()));
 }
 
-float LevelMap::placeOf(int level) const {
+Vec2 LevelMap::placeOf(int level) const {
     const std::vector<MapLevel*> levels = pieces.front()->findAll<MapLevel>();
     const int before = level - 1;
-    return static_cast<float>(before / LEVELS_IN_PIECE) * PIECE_WIDTH +
-           levels.at(static_cast<std::size_t>(before % LEVELS_IN_PIECE))->get<Rect>()->position.x;
+    return levels.at(static_cast<std::size_t>(before % LEVELS_IN_PIECE))->get<Rect>()->position +
+           Vec2{static_cast<float>(before / LEVELS_IN_PIECE) * PIECE_WIDTH, 0};
 }
 
 void LevelMap::show(int current, int maxLevel) {
     currentLevel = current;
     lastLevel = std::max(current, maxLevel);
     const float seen = get<Rect>()->size().x, half = seen / 2;
-    way().sizeDelta.x = std::max(seen, placeOf(lastLevel) + half);
+    way().sizeDelta.x = std::max(seen, placeOf(lastLevel).x + half);
     const float hidden = way().sizeDelta.x - seen;
-    get<ScrollView>()->setPlace({hidden > 0 ? std::clamp((placeOf(current) - half) / hidden, 0.f, 1.f) : 0, 0});
+    get<ScrollView>()->setPlace({hidden > 0 ? std::clamp((placeOf(current).x - half) / hidden, 0.f, 1.f) : 0, 0});
     layPieces();
+
+    const bool isJustWon = engine().preferences.number(SIGN_PREFS_KEY) == current - 1;
+    engine().preferences.set(SIGN_PREFS_KEY, current);
+    if (!isJustWon) return;
+    for (MapLevel* level : way().object().findAll<MapLevel>())
+        if (level->current->isActive()) level->letSignHopFrom(placeOf(current - 1) - placeOf(current));
 }
 
+int LevelMap::pieceAtLeftEdge() const { return static_cast<int>(std::floor(-way().position.x / PIECE_WIDTH)); }
+
 void LevelMap::update(float) {
-    if (const int first = static_cast<int>(std::floor(-way().position.x / PIECE_WIDTH)); first != firstPiece) {
-        firstPiece = first;
-        layPieces();
-    }
+    if (pieceAtLeftEdge() != firstPiece) layPieces();
 }
 
 void LevelMap::layPieces() {
+    firstPiece = pieceAtLeftEdge();
     for (int number = firstPiece; number < firstPiece + PIECES; ++number) {
         Object& piece = *pieces[static_cast<std::size_t>((number + PIECES) % PIECES)];
         piece.get<Rect>()->position.x = static_cast<float>(number) * PIECE_WIDTH;

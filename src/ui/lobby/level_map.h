@@ -8,9 +8,11 @@ class MapLevel : public Component {
 public:
     static void describe(Description<MapLevel>& d);
     Ref<Object> done, current, locked; // one of them is shown, with the level's number
+    Ref<Fade> sign;                    // stands on the current one
 
     void show(int level, int currentLevel);
-    void clicked(); // the current level is played, the others only look good
+    void letSignHopFrom(Vec2 wonLevel); // seen from this one
+    void clicked();                     // the current level is played, the others only look good
 };
 
 class LevelMap : public Component {
@@ -24,10 +26,11 @@ protected:
 
 private:
     Rect& way() const;
-    float placeOf(int level) const;
+    Vec2 placeOf(int level) const;
+    int pieceAtLeftEdge() const;
     void layPieces();
 
     std::vector<Object*> pieces; // as many as are ever seen at once
-    int firstPiece = 0;          // the one that reaches the left edge of the screen
+    int firstPiece = 0;          // of those laid
     int currentLevel = 0, lastLevel = 0;
 };

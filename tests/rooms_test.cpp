@@ -147,6 +147,7 @@ TEST_F(RoomsTest, AFinishedRoomOpensTheNextOne) {
     placeNext();
     ASSERT_EQ(player().roomsData.roomsData.size(), 2u);
     EXPECT_TRUE(room(2).isOpen);
+    EXPECT_EQ(part<BoxUnpackedPopup>().poster->picture, RoomView::posterOf(room(2)));
     part<BottomMapPanel>().onAddItemClicked();
     wait(1);
     EXPECT_FALSE(isShown<RoomBox>());
@@ -318,16 +319,16 @@ TEST_F(RoomsTest, EpisodesKeepTheirForm) {
     EXPECT_FALSE(readEpisodes<HistoryEntity>("<Rooms"));
 }
 
-TEST_F(RoomsTest, EveryRoomsPicturesFitBesideThoseOfTheSceneBefore) {
-    std::set<std::string> common;
-    for (const char* scene : {"MapScene", "RoomsChooseScene"})
-        for (std::string& name : templates::pagesOfScene(scene)) common.insert(std::move(name));
+TEST_F(RoomsTest, EveryRoomLeavesSpaceForTheSceneBefore) {
+    constexpr std::size_t MOST_BYTES = PageShelf::MOST_BYTES - 20'000'000;
+    std::vector<std::string> common = templates::pagesOfScene("MapScene");
+    common.emplace_back("rooms/posters/1"); // all are of one size
     for (std::size_t room = 1; room <= rooms::names().size(); ++room) {
-        std::set<std::string> names = common;
-        names.insert("room_" + std::to_string(room));
+        std::vector<std::string> names = common;
+        names.push_back("room_" + std::to_string(room));
         std::size_t bytes = 0;
         for (const std::string& name : names)
             for (const int page : pages::named(name)) bytes += pages::bytes(page);
-        EXPECT_LE(bytes, PageShelf::MOST_BYTES) << room;
+        EXPECT_LE(bytes, MOST_BYTES) << room;
     }
 }

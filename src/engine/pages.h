@@ -28,7 +28,8 @@ struct PagePixels { // RGBA bytes, rows from the top, colours multiplied by alph
 };
 namespace pages {
 int count();
-// By the name in art/pictures.txt; where half sizes lie apart, either those or the full ones.
+// By the name in art/pictures.txt, or all that begin with what stands before a star; where half sizes lie apart, either those or
+// the full ones.
 std::vector<int> named(std::string_view name, bool half = false);
 std::size_t bytes(int page); // that it takes when it has been read
 PagePixels load(int page);   // by any thread; empty when the file is missing or damaged

@@ -163,9 +163,12 @@ namespace pages {
 int count() { return static_cast<int>(pictures().pages.size()); }
 
 std::vector<int> named(std::string_view name, bool half) {
+    const auto isMeant = [&](std::string_view page) {
+        return name.ends_with('*') ? page.starts_with(name.substr(0, name.size() - 1)) : page == name;
+    };
     std::vector<int> found;
     for (int page = 0; page < count(); ++page)
-        if (pictures().pages[page].name == name && pictures().pages[page].isHalf == half) found.push_back(page);
+        if (isMeant(pictures().pages[page].name) && pictures().pages[page].isHalf == half) found.push_back(page);
     return found.empty() && half ? named(name) : found;
 }
 

@@ -22,11 +22,15 @@ void PetController::hideDilog() {
 }
 
 void PetController::speak() {
-    constexpr float READING_TIME = 3.5f;
     if (lines.empty()) return;
     lastLine =
         (lastLine + static_cast<std::size_t>(engine().effectsRandom.whole(1, static_cast<int>(lines.size())))) % lines.size();
-    showDilog(lines[lastLine]);
+    say(lines[lastLine]);
+}
+
+void PetController::say(std::string_view line) {
+    constexpr float READING_TIME = 3.5f;
+    showDilog(line);
     SoundManager::play(ScreenSoundKeys::PET_SPEAKS);
     speaking.stop();
     speaking = start(speakFor(READING_TIME));

@@ -12,6 +12,7 @@ public:
     void showDilog(std::string_view text);
     void hideDilog();
     void speak(); // one of its lines, for a while
+    void say(std::string_view line);
 
 private:
     Routine speakFor(float duration);

@@ -52,20 +52,25 @@ std::vector<Vec3> FairyDust::curveTo(Vec3 target) const {
 
 void RoomThing::describe(Description<RoomThing>& d) { d.needs<Sprite>().fields<&RoomThing::sound>(); }
 
+bool RoomThing::isWall() const {
+    constexpr float WHOLE_WALL = 10; // units
+    return get<Sprite>()->bounds().size.x > WHOLE_WALL;
+}
+
 void RoomThing::takePlace() {
-    constexpr float WHOLE_WALL = 10, CEILING = 4.4f;                    // units
+    constexpr float CEILING = 4.4f;                                     // units
     constexpr float WALL_TIME = .6f, TIME = .6f, FALLS_FOR = .2f;       // seconds; a share of them
     constexpr float HEIGHT = .5f, SQUASH = .16f, BOUNCES = 2, CALM = 4; // how it lands
     SoundManager::play(sound);
     auto* sprite = get<Sprite>();
-    const Bounds bounds = sprite->bounds();
-    if (bounds.size.x > WHOLE_WALL) {
+    if (isWall()) {
         sprite->colour.a = 0;
         fadeTo(*sprite, 1, WALL_TIME);
         return;
     }
 
     // Most things stand on their feet, lamps hang.
+    const Bounds bounds = sprite->bounds();
     const bool isHanging = bounds.centre.y + bounds.size.y / 2 > CEILING;
     const float side = isHanging ? 1 : -1, reach = bounds.size.y / 2;
     const Vec3 place = object().localPosition(), scale = object().localScale();
@@ -76,6 +81,19 @@ void RoomThing::takePlace() {
         object().setLocalScale({scale.x * (1 + squash / 2), scale.y * (1 - squash), scale.z});
         object().setLocalPosition({place.x, place.y - side * (HEIGHT * left * (2 - left) - reach * squash), place.z});
     }).ease(Easing::LINEAR);
+}
+
+void RoomThing::shine(float afterSeconds) {
+    constexpr float BRIGHTEST = .45f;
+    const auto* sprite = get<Sprite>();
+    if (!sprite->isEnabled() || isWall()) return;
+    auto& light = Object::create("Light", &object()).add<Sprite>();
+    light.picture = sprite->picture, light.order = sprite->order, light.additive = true, light.colour.a = 0;
+    countTo(light.object(), 0, 1, SHINING_TIME,
+            [&light](float share) { light.colour.a = BRIGHTEST * std::sin(share * std::numbers::pi_v<float>); })
+        .delay(afterSeconds)
+        .ease(Easing::LINEAR)
+        .onComplete([&light] { light.object().destroy(); });
 }
 
 // Together
@@ -108,4 +126,13 @@ Routine RoomEffectsManager::showPuff(Object* thing) {
     puff->setParent(&object(), Keep::WORLD);
     puff->setLocalPosition({});
     puff->setActive(false);
+}
+
+Routine RoomEffectsManager::shineOver(const Object* room) {
+    constexpr float TO_THE_MIDDLE = .9f; // seconds
+    const float middle = Camera::main()->object().position().x, reach = Camera::main()->fromViewport({1, 0}).x - middle;
+    SoundManager::play(ScreenSoundKeys::FAIRY_DUST);
+    for (RoomThing* thing : room->findAll<RoomThing>())
+        thing->shine(TO_THE_MIDDLE * (1 - std::min(std::abs(thing->object().position().x - middle) / reach, 1.f)));
+    co_await seconds(TO_THE_MIDDLE + RoomThing::SHINING_TIME);
 }

@@ -17,7 +17,12 @@ class RoomThing : public Component { // a piece of the room's picture that the p
 public:
     static void describe(Description<RoomThing>& d);
     ScreenSoundKeys sound = ScreenSoundKeys::THING_PLACED_BIG;
-    void takePlace(); // lands with its weight
+    void takePlace();                          // lands with its weight
+    static constexpr float SHINING_TIME = .7f; // seconds
+    void shine(float afterSeconds);
+
+private:
+    bool isWall() const; // or a floor: all of it is never seen at once
 };
 
 class RoomEffectsManager : public Component {
@@ -25,7 +30,8 @@ public:
     static void describe(Description<RoomEffectsManager>& d);
     Ref<Object> puff; // waits below this object
     Ref<FairyDust> fairyDust;
-    Routine showPuff(Object* thing); // until it has gone
+    Routine showPuff(Object* thing);       // until it has gone
+    Routine shineOver(const Object* room); // each of its things once, the last ones in the middle of the screen
 
 protected:
     void created() override;

@@ -32,16 +32,17 @@ bool rooms::isFinished(const RoomData& room) {
            std::ranges::all_of(room.roomAssets, isPlaced);
 }
 
-bool rooms::openNextRoom(RoomsData& rooms) {
-    if (!std::ranges::all_of(rooms.roomsData, [](const auto& entry) { return isFinished(entry.second); })) return true;
+RoomData* rooms::roomToFurnish(RoomsData& rooms) {
+    const auto begun = std::ranges::find_if(rooms.roomsData, [](const auto& entry) { return !isFinished(entry.second); });
+    if (begun != rooms.roomsData.end()) return &begun->second;
     const int next = rooms.roomsData.empty() ? 1 : rooms.roomsData.rbegin()->first + 1;
-    if (boxesOf(next).empty()) return false;
-    rooms.roomsData[next] = {.name = std::to_string(next), .number = next, .isOpen = true};
-    return true;
+    if (boxesOf(next).empty()) return nullptr;
+    return &(rooms.roomsData[next] = {.name = std::to_string(next), .number = next, .isOpen = true});
 }
 
 void rooms::enter(int number) {
     service<IRoomManager>().saveRoomData(number);
     scene::addPage(concat("room_", number));
+    if (const int next = number + 1; next <= std::ssize(names())) scene::addPage(concat("rooms/posters/", next)); // for its end
     service<ISceneDataManager>().LoadScene(Scenes::MapScene);
 }

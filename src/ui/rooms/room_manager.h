@@ -28,5 +28,5 @@ std::vector<std::string> names();                // of all rooms, the first one'
 std::vector<RoomAssetsData> boxesOf(int number); // what each of them brings; none: there is no such room
 bool isFinished(const RoomData& room);           // every box is opened, and everything stands in its place
 void enter(int number);                          // its scene begins
-bool openNextRoom(RoomsData& rooms); // whoever has finished all of them may go on, as long as the game has another one
+RoomData* roomToFurnish(RoomsData& rooms);       // whoever has finished all opens the next one; none: the game has no more
 }

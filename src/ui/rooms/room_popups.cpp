@@ -14,13 +14,15 @@
 
 void BoxUnpackedPopup::describe(Description<BoxUnpackedPopup>& d) {
     d.is<BasePopup>()
-        .fields<&BoxUnpackedPopup::title, &BoxUnpackedPopup::words>()
+        .fields<&BoxUnpackedPopup::title, &BoxUnpackedPopup::words, &BoxUnpackedPopup::poster>()
         .operations<&BoxUnpackedPopup::animationEnded>();
 }
 
-void BoxUnpackedPopup::setText(std::string_view ofTitle, std::string text) {
+void BoxUnpackedPopup::setText(std::string_view ofTitle, std::string text, const Picture* ofNextRoom) {
     title->text = ofTitle;
     words->text = std::move(text);
+    poster->picture = ofNextRoom;
+    poster->object().setActive(ofNextRoom);
 }
 
 // What comes next

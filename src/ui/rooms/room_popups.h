@@ -10,7 +10,8 @@ class BoxUnpackedPopup : public BasePopup { // a few words that go by themselves
 public:
     static void describe(Description<BoxUnpackedPopup>& d);
     Ref<Text> title, words;
-    void setText(std::string_view ofTitle, std::string text);
+    Ref<Sprite> poster;
+    void setText(std::string_view ofTitle, std::string text, const Picture* ofNextRoom = nullptr);
     void animationEnded() { object().setActive(false); }
 };
 

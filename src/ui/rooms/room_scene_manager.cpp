@@ -16,6 +16,7 @@
 #include "ui/rooms/room_move.h"
 #include "ui/rooms/room_popups.h"
 #include "ui/rooms/room_ui.h"
+#include "ui/rooms/rooms_choose.h"
 #include "ui/wallet/top_wallet_panel.h"
 
 #include <algorithm>
@@ -89,8 +90,8 @@ void RoomSceneManager::goOnWithBox() {
         ui->popupsManager->showPopup<SetItemsPopup>();
         return;
     }
-    changeUIElementsStatus(true);
-    if (!data->getRoomAssets().empty()) tellThatBoxIsUnpacked(); // none: there was no such box
+    if (data->getRoomAssets().empty()) return changeUIElementsStatus(true); // there was no such box
+    start(tellThatBoxIsUnpacked());
 }
 
 Routine RoomSceneManager::placeNextItem() {
@@ -110,14 +111,21 @@ Routine RoomSceneManager::placeNextItem() {
     goOnWithBox();
 }
 
-void RoomSceneManager::tellThatBoxIsUnpacked() {
+Routine RoomSceneManager::tellThatBoxIsUnpacked() {
     auto* popup = ui->popupsManager->object().find<BoxUnpackedPopup>();
-    if (!rooms::isFinished(data->room()))
+    auto* pet = data->place->find<PetController>();
+    if (!rooms::isFinished(data->room())) {
         popup->setText("Lovely!", "Everything has found its place.");
-    else if (rooms::openNextRoom(service<IPlayerPersistenceManager>().player()->roomsData))
-        popup->setText("All done!", "This room is finished.\nThe next one is waiting for you!");
-    else
-        popup->setText("All done!", "This room is finished.\nMore rooms are on their way!");
+        if (pet) pet->speak();
+    } else {
+        co_await effects->shineOver(data->place.get());
+        if (const RoomData* next = rooms::roomToFurnish(service<IPlayerPersistenceManager>().player()->roomsData))
+            popup->setText("All done!", "This room is finished.\nThe next one is waiting for you!", RoomView::posterOf(*next));
+        else {
+            popup->setText("All done!", "Every room is finished.\nThe whole lane shines!");
+            if (pet) pet->say("You did all this. Welcome home!");
+        }
+    }
+    changeUIElementsStatus(true);
     ui->popupsManager->showPopup<BoxUnpackedPopup>();
-    if (auto* pet = data->place->find<PetController>()) pet->speak();
 }

@@ -29,7 +29,7 @@ private:
     Routine openBox();
     void goOnWithBox(); // shows what is still in it, or ends
     Routine placeNextItem();
-    void tellThatBoxIsUnpacked();
+    Routine tellThatBoxIsUnpacked(); // and of a finished room
 
     RoomUIManager* ui = nullptr; // all below this object
     RoomMoveManager* movement = nullptr;

@@ -19,10 +19,12 @@ void RoomView::describe(Description<RoomView>& d) {
         .operations<&RoomView::onRoomButtonClicked>();
 }
 
+const Picture* RoomView::posterOf(const RoomData& room) { return resources::picture(concat(ROOM_IMAGES_PATH, room.name)); }
+
 void RoomView::init(const RoomData& room, std::string name) {
     setupOpenCloseState(room);
     showProgress(room);
-    roomImage->picture = resources::picture(concat(ROOM_IMAGES_PATH, room.name));
+    roomImage->picture = posterOf(room);
     title->text = std::move(name);
     title->colour.a = room.isOpen ? 1 : .6f;
 }
@@ -92,7 +94,7 @@ Routine RoomsChooseManager::initGrid() {
     model.notifyAll();
     RoomsData& roomsData = service<IPlayerPersistenceManager>().player()->roomsData;
     roomsData.checkDefaultValue();
-    if (!rooms::openNextRoom(roomsData)) words->text = "Every room is finished. More are on their way!";
+    if (!rooms::roomToFurnish(roomsData)) words->text = "Every room is finished. Come and look around!";
     grid->init(roomsData);
 }
 

@@ -15,6 +15,7 @@ public:
     Ref<Object> progress, finished;
     Ref<Sprite> progressFill;
 
+    static const Picture* posterOf(const RoomData& room);
     void init(const RoomData& room, std::string name);
     void onRoomButtonClicked();
 

@@ -10,7 +10,7 @@ namespace {
 
 void showStarsToSpend(TransitionUIManager&) { // at the lobby's button that leads to the rooms
     PlayerData& player = *service<IPlayerPersistenceManager>().player();
-    const int stars = rooms::openNextRoom(player.roomsData) ? player.playerStarsManager.stars() : 0;
+    const int stars = rooms::roomToFurnish(player.roomsData) ? player.playerStarsManager.stars() : 0;
     auto shown = std::make_shared<DataContext>();
     shown->set("starsToSpend", stars);
     shown->set("hasStars", stars > 0);

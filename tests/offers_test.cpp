@@ -7,11 +7,13 @@
 #include "core/shop_configs.h"
 #include "engine/headless.h"
 #include "engine/widgets.h"
+#include "parts.h"
 #include "played_server.h"
 #include "shop/gow_offer.h"
 #include "shop/special_offer_availability_checker.h"
 #include "ui/binding/data_bind_context.h"
 #include "ui/popups/small_popups.h"
+#include "ui/wallet/top_wallet_panel.h"
 #include "walk.h"
 
 namespace {
@@ -86,6 +88,9 @@ const End ENDS[] = {
      [](Play& play, const Offer& offer) {
          play.walk.press("Panel/Buy");
          EXPECT_TRUE(play.walk.isOpen<ErrorPopup>());
+         play.walk.wait(2);
+         EXPECT_FALSE(part<ErrorPopup>().contents->object().children().empty()) << "it shows what came";
+         EXPECT_EQ(part<CoinsTopWalletButton>().textComponent->text, std::to_string(GameSession::Instance()->GetCoins()));
          play.walk.press("Panel/Ok");
          if (std::string_view(offer.icon).ends_with("CoinOffer")) offer.withdraw(play); // the service has heard of it
          play.walk.wait(1);

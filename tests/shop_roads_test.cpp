@@ -119,7 +119,7 @@ TEST_F(ShopRoads, EndInATabToo) {
     EXPECT_EQ(walk.coins(), 0) << "who scrolls doesn't buy";
     walk.press("Rows/BigTile"); // the last one
     EXPECT_EQ(walk.coins(), 40000);
-    EXPECT_EQ(walk.wallet(), "COINS ");
+    EXPECT_EQ(walk.wallet(), "COINS LIVES") << "where they stood";
     walk.press("Panel/Ok");
     EXPECT_EQ(walk.wallet(), "coins lives");
 }

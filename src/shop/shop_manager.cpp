@@ -10,10 +10,22 @@
 #include "core/time_utils.h"
 #include "engine/services.h"
 #include "shop/game_of_whales.h"
+#include "shop/pack_contents.h"
 #include "ui/popups/small_popups.h"
+#include "ui/wallet/top_wallet_panel.h"
 
 namespace {
 constexpr std::string_view NO_CONNECTION = "No internet connection available", UNAVAILABLE = "Purchase is unavailable.";
+
+void showWhatCame(const RewardItem& reward) { // in the message, from where its coins go to the wallet
+    auto* message = scene::first<ErrorPopup>();
+    if (!message) return;
+    message->showContents(*packContents(reward));
+    const auto& things = message->contents->object().children(); // coins are the first of them
+    if (auto* wallet = scene::first<TopWalletPanel>(); wallet && !things.empty())
+        wallet->letCoinsFlyIn(things.front()->position(), reward.freeCoins + reward.paidCoins);
+}
+
 }
 
 // The catalogue
@@ -87,6 +99,7 @@ void ShopManager::onPurchaseComplete(const ProductData& pack, float countFactor)
     RTBA_Manager::onInAppPurchase();
     session.uploadUserData();
     session.showErrorPopup(ErrorPopup::PURCHASE_COMPLETE_MSG, &pack);
+    if (const auto reward = rewards.getRewardById(pack.rewardId)) showWhatCame(times(*reward, countFactor));
     const bool isInLevel = service<ISceneDataManager>().currentScene == Scenes::GameScene;
     service<IGameOfWhalesManager>().convertingEvent(makeConvertingParameters(pack), isInLevel ? "game" : "shop");
     session.hideLoadingScreen();

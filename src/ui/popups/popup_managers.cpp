@@ -60,8 +60,10 @@ void BasePopupManager::setupLoadingScreen(bool state) {
 
 void BasePopupManager::showErrorPopup(std::string_view errorText, const ProductData* productData) {
     auto* popup = object().find<ErrorPopup>();
-    if (errorText == ErrorPopup::PURCHASE_COMPLETE_MSG && productData && productData->productType == GameProductType::SHOP_ITEM)
-        showFakeTopPanel(false);
+    if (errorText == ErrorPopup::PURCHASE_COMPLETE_MSG && productData && productData->productType == GameProductType::SHOP_ITEM) {
+        const BasePopup* seller = popupWithWallet(); // none: one of the lobby's pages, below the whole wallet
+        showFakeTopPanel(!seller || seller->wallet() == BasePopup::Wallet::COINS_AND_LIVES);
+    }
     if (popup) popup->setText(errorText);
     showPopup<ErrorPopup>();
 }
@@ -117,12 +119,16 @@ void BasePopupManager::onShowFakeWalletBar(BasePopup& popup) { // once for each 
     if (popup.wallet() != BasePopup::Wallet::NONE) showFakeTopPanel(popup.wallet() == BasePopup::Wallet::COINS_AND_LIVES);
 }
 
+const BasePopup* BasePopupManager::popupWithWallet() const {
+    const BasePopup* foremost = nullptr;
+    for (const BasePopup* popup : object().findAll<BasePopup>())
+        if (popup->isOpen() && popup->wallet() != BasePopup::Wallet::NONE) foremost = popup;
+    return foremost;
+}
+
 void BasePopupManager::onHideFakeWalletBar(BasePopup& popup) {
     popup.hideFakeWalletBar.remove(this, &BasePopupManager::onHideFakeWalletBar);
-    const BasePopup* next = nullptr; // the foremost that needs it still
-    for (const BasePopup* other : object().findAll<BasePopup>())
-        if (other->isOpen() && other->wallet() != BasePopup::Wallet::NONE) next = other;
-    if (next)
+    if (const BasePopup* next = popupWithWallet()) // which needs it still
         showFakeTopPanel(next->wallet() == BasePopup::Wallet::COINS_AND_LIVES);
     else
         hideFakeTopPanel();

@@ -5,9 +5,24 @@
 
 #include <algorithm>
 
-void ErrorPopup::describe(Description<ErrorPopup>& d) { d.is<BasePopup>().fields<&ErrorPopup::description>(); }
+void ErrorPopup::describe(Description<ErrorPopup>& d) {
+    d.is<BasePopup>().fields<&ErrorPopup::description, &ErrorPopup::picture, &ErrorPopup::contents>();
+}
 void ErrorPopup::setText(std::string_view text) {
-    if (description) description->text = text;
+    description->text = text;
+    picture->setActive(true);
+    contents->object().setActive(false);
+}
+void ErrorPopup::showContents(ObservableList& bought) {
+    picture->setActive(false);
+    contents->object().setActive(true);
+    contents->Bind(bought, contents->key);
+
+    constexpr int MOST_IN_A_ROW = 4;
+    constexpr float SIZE_IN_TWO_ROWS = .64f;
+    const bool isMuch = bought.Count() > MOST_IN_A_ROW;
+    contents->get<Grid>()->columns = isMuch ? (bought.Count() + 1) / 2 : 0;
+    contents->object().setLocalScale(Vec3{1, 1, 1} * (isMuch ? SIZE_IN_TWO_ROWS : 1));
 }
 
 void MessagePopup::describe(Description<MessagePopup>& d) {

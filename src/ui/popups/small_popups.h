@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/widgets.h"
+#include "ui/binding/bind_list.h"
 #include "ui/popups/base_popup.h"
 
 class LoadingScreen : public BasePopup { // covers everything while the game waits for an answer; often nobody sees it
@@ -28,8 +29,11 @@ public:
     static constexpr std::string_view PURCHASE_COMPLETE_MSG = "Purchase complete";
     static void describe(Description<ErrorPopup>& d);
     Ref<Text> description;
+    Ref<Object> picture;
+    Ref<BindList> contents;
     Wallet wallet() const override { return Wallet::COINS; }
     void setText(std::string_view text);
+    void showContents(ObservableList& bought); // in place of the picture
 };
 
 class WarningPopup : public BasePopup {

@@ -3,10 +3,12 @@
 #include "core/player_data.h"
 #include "core/profile_services.h"
 #include "core/session.h"
+#include "core/sound_manager.h"
 #include "core/time_utils.h"
 #include "engine/resources.h"
 #include "engine/services.h"
 #include "engine/templates.h"
+#include "engine/tween.h"
 
 namespace {
 
@@ -154,4 +156,28 @@ Vec3 TopWalletPanel::getTopPanelStarPosition() const {
 void TopWalletPanel::coinFlyEnded(int coins) {
     coinsButton->setAnimatorTrigger("Hit");
     showCoins(coins);
+}
+
+void TopWalletPanel::letCoinsFlyIn(Vec3 from, int coins) {
+    constexpr int SEEN = 7;
+    constexpr float FLY_TIME = .7f, BETWEEN = .09f; // seconds
+    if (coins <= 0) return;
+    Object& icon = *coinsButton->imageTransform;
+    for (int i = 0; i < SEEN; ++i) {
+        Object& coin = Object::create("Coin", &icon);
+        coin.add<Rect>().sizeDelta = icon.get<Rect>()->size();
+        coin.add<Sprite>().picture = icon.get<Sprite>()->picture;
+        coin.setPosition(from);
+        const float delay = BETWEEN * static_cast<float>(i);
+        moveLocalTo(coin, {}, FLY_TIME).only(Axis::X).delay(delay).ease(Easing::IN_QUAD);
+        moveLocalTo(coin, {}, FLY_TIME).only(Axis::Y).delay(delay).ease(Easing::IN_OUT_SINE).onComplete([&coin, this] {
+            coin.destroy();
+            coinsButton->setAnimatorTrigger("Hit");
+        });
+    }
+    const auto all = static_cast<float>(GameSession::Instance()->GetCoins()), before = all - static_cast<float>(coins);
+    const auto count = [this](float shown) { showCoins(static_cast<int>(shown)); };
+    count(before);
+    countTo(coinsButton->object(), before, all, BETWEEN * SEEN, count).delay(FLY_TIME).ease(Easing::LINEAR);
+    SoundManager::play(ScreenSoundKeys::COINS_COUNTED);
 }

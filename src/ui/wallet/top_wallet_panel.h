@@ -67,6 +67,8 @@ public:
     void coinFlyEnded(int coins);
     void onStarFlyEnded();
 
+    void letCoinsFlyIn(Vec3 from, int coins); // bought ones, which are the player's already
+
 protected:
     void enabled() override { start(countDown()); }
 

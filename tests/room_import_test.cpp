@@ -66,6 +66,7 @@ TEST_F(RoomImportTest, APictureLiesWhereItWasExported) {
 TEST_F(RoomImportTest, PicturesComeWithTheirPivotsAndReplaceNone) {
     fs::create_directories(folder / "from");
     for (const char* name : {"chair.svg", "lamp.svg", "rug.svg"}) std::ofstream(folder / "from" / name) << name;
+    std::ofstream(folder / "from" / ".DS_Store") << "of no use to the game";
     std::ofstream(folder / "pivots.txt") << "chair_0.5_0.1,lamp_0.5_0\n";
     ASSERT_TRUE(run("pictures from room_7 pivots.txt")) << text("told");
     EXPECT_EQ(text("told"), "rooms/room_7/chair  Textures/chair  pivot 0.5 0.1\nrooms/room_7/lamp  Textures/lamp  pivot 0.5 0\n"

@@ -42,7 +42,7 @@ std::optional<PivotPointConfigData> PivotPointsConfig::GetPivotPointDataByTextur
 std::string ImportTexturesToProject(const fs::path& startPath, const fs::path& destinationPath, PivotPointsConfig pivots) {
     std::set<fs::path> pictures;
     for (const auto& entry : fs::directory_iterator(startPath))
-        if (entry.is_regular_file()) pictures.insert(entry.path());
+        if (entry.is_regular_file() && !entry.path().filename().string().starts_with('.')) pictures.insert(entry.path());
     fs::create_directories(destinationPath);
     std::ostringstream lines;
     for (const fs::path& picture : pictures) {

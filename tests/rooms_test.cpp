@@ -222,6 +222,23 @@ TEST_F(RoomsTest, ProfilesFromElsewhereDoNoHarm) {
     EXPECT_TRUE(part<BottomLeftPartPanel>().addItemsButton->usable);
 }
 
+TEST_F(RoomsTest, NobodyWaitsLongForTheFairy) { // at the other end of a room that is wider than the screen, or isn't
+    for (const Vec2 screen : {Vec2{1000, 1000}, {1366, 1024}, {2400, 1080}}) {
+        app.device.screen = app.device.safeSize = screen;
+        enter();
+        Object& thing = Object::create("Thing");
+        thing.setPosition({-9.5f, 2});
+        part<RoomMoveManager>().moveToAssset(thing).complete();
+        thing.setPosition({9.5f, 2});
+        auto& dust = part<FairyDust>();
+        part<RoomDataManager>().start(dust.flyTo(thing.position(), part<RoomMoveManager>().moveToAssset(thing)));
+        wait(2);
+        EXPECT_TRUE(dust.isActive()) << screen.x;
+        wait(1.1f);
+        EXPECT_FALSE(dust.isActive()) << screen.x;
+    }
+}
+
 // Looking around
 
 TEST_F(RoomsTest, ARoomGlidesAndComesBackFromItsEdges) {

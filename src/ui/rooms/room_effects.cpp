@@ -14,9 +14,10 @@
 namespace {
 
 constexpr Vec3 REST{0, 0, 100};
-constexpr float WAVE_SPEED = 3, WAVE_HEIGHT = .8f;                        // radians a second; units
-constexpr float NEARBY = 4, SPEED = 1.5f;                                 // units; units a second
-constexpr float BESIDE = 1, CURVE_TIME = 3, SIDE_SWING = 6, UP_SWING = 4; // a curve to what is in front of it already
+constexpr float WAVE_SPEED = 3, WAVE_HEIGHT = .8f;        // radians a second; units
+constexpr float NEARBY = 4, SPEED = 1.5f;                 // units; units a second
+constexpr float LONGEST = 3;                              // seconds, however far the camera travels and the thing is from it
+constexpr float BESIDE = 1, SIDE_SWING = 6, UP_SWING = 4; // a curve to what is in front of it already
 
 }
 
@@ -26,14 +27,14 @@ Routine FairyDust::flyTo(Vec3 target, Tween camera) {
     SoundManager::play(ScreenSoundKeys::FAIRY_DUST);
     const auto distance = [=, this] { return std::abs(target.x - object().position().x); };
     if (distance() < BESIDE)
-        co_await moveAlong(object(), {curveTo(target)}, CURVE_TIME);
+        co_await moveAlong(object(), {curveTo(target)}, LONGEST);
     else {
-        for (const double begin = engine().clock.time; camera.isRunning() && distance() > NEARBY;) {
-            const float wave = static_cast<float>(engine().clock.time - begin) * WAVE_SPEED;
-            object().setLocalPosition({REST.x, std::cos(wave) * WAVE_HEIGHT, REST.z});
+        const auto flown = [begin = engine().clock.time] { return static_cast<float>(engine().clock.time - begin); };
+        while (camera.isRunning() && distance() > NEARBY) {
+            object().setLocalPosition({REST.x, std::cos(flown() * WAVE_SPEED) * WAVE_HEIGHT, REST.z});
             co_await nextFrame();
         }
-        const float time = distance() / SPEED;
+        const float time = std::min(distance() / SPEED, LONGEST - flown());
         moveTo(object(), target, time).only(Axis::Y);
         co_await moveTo(object(), target, time).only(Axis::X);
     }

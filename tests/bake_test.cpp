@@ -1,8 +1,12 @@
+#include "engine/headless.h"
 #include "engine/json.h"
+#include "engine/pages.h"
 #include "engine/picture_index.h"
+#include "engine/resources.h"
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
@@ -57,4 +61,40 @@ TEST_F(BakeTest, ADrawingBakedSmallerStaysAsLargeInTheWorld) {
 TEST_F(BakeTest, WhatIsNeitherPathNorSettingIsRefused) {
     for (const char* wrong : {"scale", "scale 0", "prefabs/Rooms/*", "Rooms", "halves"})
         EXPECT_FALSE(bake(std::string("page room\nrooms/*  ") + wrong + '\n')) << wrong;
+}
+
+TEST_F(BakeTest, APageChangesWithItsDrawings) {
+    const auto page = [&] {
+        EXPECT_TRUE(bake("page room\nrooms/*  Prefabs/Rooms/*\n"));
+        std::ifstream file(folder / "Pages/0.page", std::ios::binary);
+        return std::string{std::istreambuf_iterator<char>(file), {}};
+    };
+    const std::string before = page();
+    EXPECT_EQ(page(), before);
+    std::ofstream(folder / "art/rooms/1.svg") << R"(<svg xmlns="http://www.w3.org/2000/svg" width="300" height="101"/>)";
+    EXPECT_NE(page(), before);
+}
+
+TEST_F(BakeTest, WhatIsPackedSmallLooksTheSame) {
+    for (const char* name : {"1", "2"}) // soft to nothing, and higher than one strip
+        std::ofstream(folder / "art/rooms" / (std::string(name) + ".svg"))
+            << R"(<svg xmlns="http://www.w3.org/2000/svg" width="300" height="1500"><radialGradient id="g">)"
+            << R"(<stop stop-color="#F80"/><stop offset="1" stop-color="#08F" stop-opacity="0"/></radialGradient>)"
+            << R"(<rect width="300" height="1500" fill='url(#g)'/></svg>)";
+    ASSERT_TRUE(bake("page exact  exact\nrooms/1  Prefabs/Rooms/1\npage small\nrooms/2  Prefabs/Rooms/2\n"));
+    const HeadlessApp app;
+    resources::addFolder(folder);
+    const PagePixels exact = pages::load(pages::named("exact").at(0)), small = pages::load(pages::named("small").at(0));
+    ASSERT_GT(exact.height, 1500);
+    ASSERT_EQ(exact.bytes.size(), small.bytes.size());
+    int farthest = 0;
+    for (std::size_t i = 0; i < exact.bytes.size(); i += 4) {
+        const std::uint8_t *a = &exact.bytes[i], *b = &small.bytes[i];
+        ASSERT_EQ(a[3], b[3]);
+        for (int colour = 0; colour < 3; ++colour) {
+            ASSERT_LE(b[colour], b[3]) << "it would shine";
+            farthest = std::max(farthest, std::abs(a[colour] - b[colour]));
+        }
+    }
+    EXPECT_LE(farthest, 12);
 }

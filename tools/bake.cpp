@@ -3,7 +3,7 @@
 //     bake ART_DIR CACHE_DIR RESOURCE_DIR
 //
 // ART_DIR/pictures.txt says which drawing is found where. Every drawing is rendered once and kept in CACHE_DIR until it
-// changes. The result is RESOURCE_DIR/Pages.
+// changes, and so is every page. The result is RESOURCE_DIR/Pages.
 
 #include "files.h"
 
@@ -14,6 +14,7 @@
 #include <openssl/evp.h>
 #define STB_RECT_PACK_IMPLEMENTATION
 #include <stb/stb_rect_pack.h>
+#include <webp/encode.h>
 #include <zstd.h>
 
 #include <algorithm>
@@ -38,10 +39,13 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr int LARGEST_PAGE = 4096;  // what every phone of the last years can draw from
-constexpr int RIM = 1;              // each part repeats its edge once, so that neighbours never shine through
-constexpr int PACKING = 9;          // how hard pages are compressed
-constexpr const char* RECIPE = "1"; // raise it when drawings are rendered in another way
+constexpr int LARGEST_PAGE = 4096;       // what every phone of the last years can draw from
+constexpr int RIM = 1;                   // each part repeats its edge once, so that neighbours never shine through
+constexpr int PACKING = 9;               // how hard exact pages are compressed
+constexpr float QUALITY = 95;            // of the others, of 100: no difference is seen at 1:1
+constexpr int STRIP = 1024;              // rows packed by themselves, so that several threads read a page
+constexpr const char* RECIPE = "1";      // raise it when drawings are rendered in another way
+constexpr const char* PAGE_RECIPE = "1"; // raise it when pages are packed in another way
 
 struct Pixels { // RGBA, multiplied by alpha
     int width = 0, height = 0;
@@ -55,7 +59,7 @@ struct Drawing {
     std::string page = {}; // the next ones are as pictures.txt says
     int place = 0;         // in that file, and so on its sheets
     float scale = 1;
-    bool hasHalvesApart = false, hasOutline = false;
+    bool hasHalvesApart = false, hasOutline = false, isExact = false;
     PictureIndex::Entry entry = {};
     Pixels full = {}, half = {};
 };
@@ -171,6 +175,8 @@ private:
             drawing.scale = numbers[0];
         else if (column == "outline")
             drawing.hasOutline = true;
+        else if (column == "exact")
+            drawing.isExact = true;
         else if (column == "halves apart")
             drawing.hasHalvesApart = true;
         else if (!isPath(column))
@@ -318,14 +324,17 @@ std::string withInnerDrawings(const Drawing& drawing, const std::string& svg) {
     return all;
 }
 
-std::string digestOf(const Drawing& drawing, const std::string& svg) { // of all that its picture depends on
-    std::string text = RECIPE + withInnerDrawings(drawing, svg);
-    if (drawing.scale != 1) text += "scale " + std::to_string(drawing.scale);
+std::string digestOf(const void* bytes, std::size_t count) {
     unsigned char digest[16];
-    EVP_Digest(text.data(), text.size(), digest, nullptr, EVP_md5(), nullptr);
+    EVP_Digest(bytes, count, digest, nullptr, EVP_md5(), nullptr);
     std::ostringstream name;
     for (const unsigned byte : digest) name << std::hex << (byte >> 4) << (byte & 15);
     return name.str();
+}
+std::string digestOf(const Drawing& drawing, const std::string& svg) { // of all that its picture depends on
+    std::string text = RECIPE + withInnerDrawings(drawing, svg);
+    if (drawing.scale != 1) text += "scale " + std::to_string(drawing.scale);
+    return digestOf(text.data(), text.size());
 }
 
 // What was rendered lies in the cache under its digest: whole size, place and size of the part, its pixels.
@@ -427,6 +436,44 @@ std::vector<Pixels> pagesOf(const std::vector<Part>& parts, int firstNumber) {
     return pages;
 }
 
+std::string packedStrip(const Pixels& page, int top) { // the colours lose a little, alpha nothing
+    WebPConfig how;
+    WebPConfigInit(&how);
+    how.quality = QUALITY;
+    how.method = 5;        // a twentieth smaller than 4; 6 takes five times as long
+    how.sns_strength = 0;  // it would spend more bytes where nobody looks
+    how.use_sharp_yuv = 1; // thin lines keep their colours
+    WebPPicture strip;
+    WebPPictureInit(&strip);
+    strip.use_argb = 1, strip.width = page.width, strip.height = std::min(STRIP, page.height - top);
+    WebPMemoryWriter written;
+    WebPMemoryWriterInit(&written);
+    strip.writer = WebPMemoryWrite, strip.custom_ptr = &written;
+    const auto* const first = reinterpret_cast<const std::uint8_t*>(&page.colours[std::size_t(top) * page.width]);
+    const bool isPacked = WebPPictureImportRGBA(&strip, first, page.width * 4) && WebPEncode(&how, &strip);
+    const std::string bytes(reinterpret_cast<const char*>(written.mem), written.size);
+    WebPPictureFree(&strip);
+    WebPMemoryWriterClear(&written);
+    if (!isPacked) throw std::runtime_error("a page can't be packed");
+    return bytes;
+}
+
+// What was packed last is kept, behind the digest of its pixels, until the page changes.
+std::string packedPage(const Pixels& page, bool isExact, const fs::path& kept) {
+    const std::string digest = digestOf(page.colours.data(), page.colours.size() * 4) + std::to_string(page.width) +
+                               (isExact ? " exact " : " small ") + PAGE_RECIPE + '\n';
+    if (fs::exists(kept))
+        if (const std::string last = readFile(kept); last.starts_with(digest)) return last.substr(digest.size());
+    std::string bytes;
+    if (isExact)
+        bytes = packed(page, PACKING);
+    else
+        for (int top = 0; top < page.height; top += STRIP) bytes += packedStrip(page, top);
+    fs::create_directories(kept.parent_path());
+    replaceFile(kept, digest + bytes);
+    return bytes;
+}
+
 void bake(const fs::path& art, const fs::path& cache, const fs::path& resources) {
     std::vector<Drawing> drawings;
     for (const auto& entry : fs::recursive_directory_iterator(art))
@@ -441,21 +488,30 @@ void bake(const fs::path& art, const fs::path& cache, const fs::path& resources)
 
     // Pictures seen together share pages, mostly full and half sizes too.
     std::map<std::pair<std::string, bool>, std::vector<Part>> groups; // name, whether they are the halves apart
+    std::set<std::string> exact;
     for (Drawing& drawing : drawings) {
+        if (drawing.isExact) exact.insert(drawing.page);
         groups[{drawing.page, false}].push_back({&drawing.full, &drawing.entry.full});
         groups[{drawing.page, drawing.hasHalvesApart}].push_back({&drawing.half, &drawing.entry.half});
     }
     std::vector<Pixels> pages;
+    std::vector<fs::path> kept;
     PictureIndex index;
-    for (const auto& [group, parts] : groups)
+    for (const auto& [group, parts] : groups) {
+        const auto& [name, isHalf] = group;
+        int number = 0;
         for (Pixels& page : pagesOf(parts, static_cast<int>(pages.size()))) {
-            index.pages.push_back({page.width, page.height, group.first, group.second});
+            index.pages.push_back({page.width, page.height, name, isHalf});
+            kept.push_back(cache / "pages" / name / ((isHalf ? "half" : "full") + std::to_string(number++)));
             pages.push_back(std::move(page));
         }
+    }
 
     fs::create_directories(resources / "Pages");
-    forEach(pages.size(),
-            [&](std::size_t i) { replaceFile(resources / "Pages" / (std::to_string(i) + ".page"), packed(pages[i], PACKING)); });
+    forEach(pages.size(), [&](std::size_t i) {
+        replaceFile(resources / "Pages" / (std::to_string(i) + ".page"),
+                    packedPage(pages[i], exact.contains(index.pages[i].name), kept[i]));
+    });
     for (Drawing& drawing : drawings) index.pictures.push_back(std::move(drawing.entry));
     replaceFile(resources / "Pages" / "pictures.json", writeJson(index));
     std::cout << drawings.size() << " drawings on " << pages.size() << " pages\n";

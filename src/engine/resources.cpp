@@ -7,6 +7,7 @@
 
 #include <SDL_filesystem.h>
 #include <SDL_stdinc.h>
+#include <webp/decode.h>
 #include <zstd.h>
 
 #include <algorithm>
@@ -15,7 +16,9 @@
 #include <deque>
 #include <filesystem>
 #include <fstream>
+#include <future>
 #include <set>
+#include <span>
 #include <unordered_map>
 
 namespace fs = std::filesystem;
@@ -44,6 +47,38 @@ std::optional<std::string> read(const std::string& path) {
     std::string bytes(size, '\0');
     file.seekg(0).read(bytes.data(), size);
     return file ? std::optional(std::move(bytes)) : std::nullopt;
+}
+
+using Bytes = std::span<const std::uint8_t>;
+
+bool unpackStrip(Bytes packed, std::uint8_t* first, int width, int height) {
+    const std::size_t row = std::size_t{4} * width, all = row * height;
+    if (!WebPDecodeRGBAInto(packed.data(), packed.size(), first, all, static_cast<int>(row))) return false;
+    for (std::uint8_t* pixel = first; pixel < first + all; pixel += 4) // a colour above its alpha would shine
+        for (int i = 0; i < 3; ++i) pixel[i] = std::min(pixel[i], pixel[3]);
+    return true;
+}
+
+// Exact pages are packed with zstd; the others as WebP, strip below strip, which are read side by side.
+bool unpack(const std::string& file, PagePixels& page) {
+    if (!file.starts_with("RIFF"))
+        return ZSTD_decompress(page.bytes.data(), page.bytes.size(), file.data(), file.size()) == page.bytes.size();
+    constexpr std::size_t HEADER = 8;
+    std::vector<std::future<bool>> strips;
+    int top = 0;
+    for (Bytes rest{reinterpret_cast<const std::uint8_t*>(file.data()), file.size()}; !rest.empty();) {
+        std::uint32_t size = 0;
+        if (rest.size() > HEADER) std::memcpy(&size, &rest[4], sizeof size);
+        int width = 0, height = 0;
+        const bool isWhole = rest.size() > HEADER && size <= rest.size() - HEADER;
+        if (!isWhole || !WebPGetInfo(rest.data(), rest.size(), &width, &height)) return false;
+        if (width != page.width || height > page.height - top) return false;
+        std::uint8_t* const first = &page.bytes[std::size_t{4} * width * top];
+        strips.push_back(std::async(std::launch::async, unpackStrip, rest.first(HEADER + size), first, width, height));
+        rest = rest.subspan(HEADER + size);
+        top += height;
+    }
+    return std::ranges::count_if(strips, [](auto& strip) { return !strip.get(); }) == 0 && top == page.height;
 }
 
 std::string pageFile(int page) { return "Pages/" + std::to_string(page) + ".page"; }
@@ -182,8 +217,7 @@ PagePixels load(int page) {
     PagePixels pixels{size.width, size.height, std::vector<std::uint8_t>(std::size_t{4} * size.width * size.height)};
     for (const std::string& folder : folders())
         if (const auto packed = read(folder + "/" + pageFile(page)))
-            if (ZSTD_decompress(pixels.bytes.data(), pixels.bytes.size(), packed->data(), packed->size()) == pixels.bytes.size())
-                return pixels;
+            if (unpack(*packed, pixels)) return pixels;
     return {};
 }
 

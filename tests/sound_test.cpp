@@ -7,6 +7,7 @@
 #include "engine/resources.h"
 #include "engine/scripted.h"
 #include "engine/sound.h"
+#include "engine/text.h"
 #include "engine/widgets.h"
 
 #include <gtest/gtest.h>
@@ -36,17 +37,12 @@ TEST_F(Sounds, AllThatCanBeHeardExist) {
         "COOKIE_ACTION",  "MULTICOLOR_GEM_ACTION", "ICE_ACTION",    "CHAIN_ACTION",      "JELLY_ACTION",
         "SUGAR_ACTION",   "HIDDEN_STATUE_ACTION",  "WALL_ACTION",   "STONE_ACTION",      "WOOD_BOX_ACTION",
         "TAP_NOTHING"};
-    const auto check = [&]<class Key>(Key last) {
-        for (int key = 0; key <= static_cast<int>(last); ++key) {
-            const std::string name(nameOf(static_cast<Key>(key)));
-            EXPECT_TRUE(never.contains(name) || resources::sound("Sounds/" + name)) << name;
+    for (const auto& keys : {names::ALL<SoundKeys>, names::ALL<UISoundKeys>, names::ALL<ComboSoundKeys>,
+                             names::ALL<ScreenSoundKeys>, names::ALL<TouchSoundKeys>})
+        for (const std::string_view name : keys) {
+            const Sound* sound = name.empty() || never.contains(name) ? nullptr : resources::sound(concat("Sounds/", name));
+            EXPECT_TRUE(name.empty() || never.contains(name) || (sound && sound->length > 0)) << name;
         }
-    };
-    check(SoundKeys::CHEST_DESTROY);
-    check(UISoundKeys::LIVE_LOST);
-    check(ComboSoundKeys::COMBO_5);
-    check(ScreenSoundKeys::PET_SPEAKS);
-    check(TouchSoundKeys::ROCKET_DRAWS_BACK);
 }
 
 TEST_F(Sounds, PlayersAreUsedAgainOnceTheyAreSilent) {
@@ -140,7 +136,7 @@ TEST(SoundDevice, MayCloseBeforeTheMusicEnds) {
     audio::open();
     auto& player = Object::create("Sounds").add<AudioPlayer>();
     player.loop(resources::sound("Sounds/MUSIC_LEVEL"));
-    player.playOnce(resources::sound("Sounds/SELECT"));
+    for (const char* effect : {"SELECT", "SELECT", "SWAP"}) player.playOnce(resources::sound(concat("Sounds/", effect)));
     app.run(0.1f);
     audio::close();
     player.stop();

@@ -9,6 +9,11 @@
 #include <SDL_mixer.h>
 
 #include <algorithm>
+#include <array>
+#include <condition_variable>
+#include <functional>
+#include <mutex>
+#include <thread>
 
 namespace {
 
@@ -21,23 +26,56 @@ bool isOpen = false;
 
 int loudness(float volume) { return static_cast<int>(std::clamp(volume, 0.f, 1.f) * MIX_MAX_VOLUME + .5f); }
 
+// What is heard for the first time has to be unpacked, which takes up to 3 ms: too long for a frame. A thread does it and lets
+// the sound begin.
+std::mutex guard; // of `coming` and of each sound's `chunk`
+std::condition_variable_any isComing;
+std::array<const Sound*, CHANNELS> coming{}; // by channel
+std::jthread unpacking;
+
+void unpack(const std::stop_token& end) {
+    std::unique_lock lock(guard);
+    auto next = coming.end();
+    const auto isAny = [&] { return (next = std::ranges::find_if(coming, std::identity{})) != coming.end(); };
+    while (isComing.wait(lock, end, isAny)) {
+        const Sound& sound = **next;
+        lock.unlock(); // nobody waits for it
+        const std::shared_ptr<Mix_Chunk> chunk(Mix_LoadWAV(sound.file.c_str()), Mix_FreeChunk);
+        Mix_VolumeChunk(chunk.get(), loudness(EFFECTS_VOLUME));
+        lock.lock();
+        sound.chunk = chunk;
+        for (int channel = 0; channel < CHANNELS; ++channel)
+            if (coming[channel] == &sound) {
+                coming[channel] = nullptr;
+                Mix_PlayChannel(channel, chunk.get(), 0);
+            }
+    }
+}
+
 int play(const Sound& sound, float volume) {
     if (!isOpen) return SILENT;
-    if (!sound.chunk) {
-        sound.chunk.reset(Mix_LoadWAV(sound.file.c_str()), Mix_FreeChunk);
-        Mix_VolumeChunk(sound.chunk.get(), loudness(EFFECTS_VOLUME));
-    }
-    const int channel = sound.chunk ? Mix_GroupAvailable(-1) : SILENT;
-    if (channel == SILENT) return SILENT;
+    const std::lock_guard lock(guard);
+    int channel = 0;
+    while (channel < CHANNELS && (coming[channel] || Mix_Playing(channel))) ++channel;
+    if (channel == CHANNELS) return SILENT;
     Mix_Volume(channel, loudness(volume)); // first, or it would begin as loud as the last sound there
-    return Mix_PlayChannel(channel, sound.chunk.get(), 0);
+    if (sound.chunk) {
+        Mix_PlayChannel(channel, sound.chunk.get(), 0);
+    } else {
+        coming[channel] = &sound;
+        isComing.notify_one();
+    }
+    return channel;
 }
 
 void setVolume(int channel, float volume) {
     if (channel != SILENT) Mix_Volume(channel, loudness(volume));
 }
 void halt(int channel) { // the last players go when the device has been closed
-    if (isOpen && channel != SILENT) Mix_HaltChannel(channel);
+    if (!isOpen || channel == SILENT) return;
+    const std::lock_guard lock(guard);
+    coming[channel] = nullptr;
+    Mix_HaltChannel(channel);
 }
 
 // Music is read while it plays: as a whole it is large, and the picture would stop for it.
@@ -110,10 +148,10 @@ void open() {
     // Without a device, opening one would fill the console with the driver's own complaints.
     const bool hasDevice = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && SDL_GetNumAudioDevices(false) != 0;
     isOpen = hasDevice && Mix_OpenAudioDevice(RATE, AUDIO_S16SYS, 2, BUFFER, nullptr, 0) == 0;
-    if (isOpen)
-        Mix_AllocateChannels(CHANNELS);
-    else
-        engine().log.warning("The game is silent: this computer has no sound device that can be used.");
+    if (!isOpen) return engine().log.warning("The game is silent: this computer has no sound device that can be used.");
+    Mix_AllocateChannels(CHANNELS);
+    Mix_Init(MIX_INIT_OGG); // here, as two threads will use it
+    unpacking = std::jthread(unpack);
 }
 
 void pause(bool paused) {
@@ -125,6 +163,8 @@ void pause(bool paused) {
 void close() {
     if (!isOpen) return;
     endMusic();
+    unpacking = {};
+    coming = {};
     isOpen = false;
     Mix_HaltChannel(-1);
     Mix_CloseAudio(); // sounds keep what they have read

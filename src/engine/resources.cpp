@@ -7,6 +7,7 @@
 
 #include <SDL_filesystem.h>
 #include <SDL_stdinc.h>
+#include <vorbis/vorbisfile.h>
 #include <webp/decode.h>
 #include <zstd.h>
 
@@ -122,15 +123,12 @@ const Pictures& pictures() {
     return loaded;
 }
 
-// Seconds of a WAV file, from the speed and the size that its header gives. 0: it is none.
-float lengthOf(std::ifstream& file) {
-    constexpr std::size_t SPEED = 28, SIZE = 40, HEADER = 44;
-    char header[HEADER];
-    std::uint32_t speed = 0, size = 0;
-    if (!file.read(header, HEADER) || std::memcmp(header, "RIFF", 4) != 0) return 0;
-    std::memcpy(&speed, header + SPEED, sizeof speed);
-    std::memcpy(&size, header + SIZE, sizeof size);
-    return speed ? static_cast<float>(size) / static_cast<float>(speed) : 0;
+float lengthOf(const std::string& soundFile) { // 0: it is damaged
+    OggVorbis_File file;
+    if (ov_fopen(soundFile.c_str(), &file) != 0) return 0;
+    const double seconds = ov_time_total(&file, -1);
+    ov_clear(&file);
+    return static_cast<float>(std::max(0., seconds));
 }
 
 }
@@ -185,8 +183,8 @@ const Sound* sound(std::string_view path) {
     static std::unordered_map<std::string, std::unique_ptr<Sound>> known;
     auto& sound = known[std::string(path)];
     for (std::size_t i = 0; !sound && i < folders().size(); ++i) {
-        const std::string name = folders()[i] + "/" + std::string(path) + ".wav";
-        if (std::ifstream file(name, std::ios::binary); file) sound = std::make_unique<Sound>(Sound{name, lengthOf(file)});
+        const std::string name = folders()[i] + "/" + std::string(path) + ".ogg";
+        if (fs::exists(name)) sound = std::make_unique<Sound>(Sound{name, lengthOf(name)});
     }
     return sound.get();
 }

@@ -2,12 +2,13 @@
 //
 //     synth RECIPE_FILE OUT_DIR
 //
-// Every `sound` and `music` of the recipe file becomes OUT_DIR/NAME.wav, 44.1 kHz, 16 bit. The same recipe always
+// Every `sound` and `music` of the recipe file becomes OUT_DIR/NAME.ogg, 44.1 kHz, Vorbis. The same recipe always
 // gives the same bytes.
 
 #include "band.h"
 #include "files.h"
 #include "player.h"
+#include "vorbis.h"
 
 #include <cstdio>
 
@@ -17,21 +18,6 @@ constexpr double LOUDNESS_WINDOW = 0.2; // seconds; an effect is as loud as its 
 constexpr double SOFT_ABOVE = 0.7;      // louder samples are pressed together...
 constexpr double CEILING = 0.9;         // ...and never get above this
 constexpr double TAIL = 0.35;           // the share of an effect over which it is led to silence
-
-void writeWave(const std::filesystem::path& file, const Stereo& sound, uint32_t channels) {
-    const auto bytes = uint32_t(sound[0].size()) * channels * 2;
-    std::string data;
-    const auto put = [&](uint32_t value, int width) {
-        for (; width > 0; --width, value >>= 8) data += char(value & 0xff);
-    };
-    data += "RIFF", put(36 + bytes, 4), data += "WAVEfmt ", put(16, 4), put(1, 2), put(channels, 2);
-    put(uint32_t(SAMPLE_RATE), 4), put(uint32_t(SAMPLE_RATE) * channels * 2, 4), put(channels * 2, 2), put(16, 2);
-    data += "data", put(bytes, 4);
-    for (size_t i = 0; i < sound[0].size(); ++i) {
-        for (uint32_t side = 0; side < channels; ++side) put(uint32_t(std::lround(32767.0 * sound[side][i])), 2);
-    }
-    writeFile(file, data);
-}
 
 // Presses together what is too loud, so that nothing ever clips.
 double softened(double level) {
@@ -52,7 +38,7 @@ void deliver(Stereo sound, const Finish& finish, bool loops, const std::filesyst
             sample = std::copysign(float(softened(level)), sample);
         }
     }
-    writeWave(file, sound, loops ? 2 : 1);
+    writeFile(file, asVorbis(sound, loops ? 2 : 1));
     std::printf("%-24s %6.2f s  %6.1f LUFS  peak %5.1f dB%s\n", file.stem().c_str(), seconds, loudness(sound, window),
                 20.0 * std::log10(peak), peak > SOFT_ABOVE ? "  pressed" : "");
 }
@@ -88,10 +74,10 @@ int main(int argumentCount, char** arguments) {
         std::filesystem::create_directories(folder);
         const Recipes recipes = readRecipes(arguments[1]);
         for (const auto& sound : recipes.sounds) {
-            deliver(play(sound, recipes.instruments), sound.finish, false, folder / (sound.name + ".wav"));
+            deliver(play(sound, recipes.instruments), sound.finish, false, folder / (sound.name + ".ogg"));
         }
         for (const auto& music : recipes.pieces) {
-            deliver(play(music, recipes.instruments), music.finish, true, folder / (music.name + ".wav"));
+            deliver(play(music, recipes.instruments), music.finish, true, folder / (music.name + ".ogg"));
         }
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

@@ -1,0 +1,12 @@
+# Removes from FOLDER whatever the lists MADE don't name: sounds that have gone, or were kept in another format.
+file(GLOB strays ${FOLDER}/*)
+foreach(list IN LISTS MADE)
+  file(STRINGS ${list} lines)
+  foreach(line IN LISTS lines)
+    string(REGEX MATCH "^[^ ]+" name "${line}")
+    list(REMOVE_ITEM strays ${FOLDER}/${name}.ogg)
+  endforeach()
+endforeach()
+if(strays)
+  file(REMOVE ${strays})
+endif()

@@ -205,14 +205,41 @@ TEST(Run, ThingsAreOnTheirWayBetweenTwoFrames) {
     stranger.setActive(true);
     app.step(FRAME);
     for (int row = 0; row < 6; ++row) EXPECT_EQ(leftOf(row), -20) << row;
-    EXPECT_TRUE(screen->isMoving());
     for (const float share : {.25f, .5f}) {
         screen->drawBetween(share);
         for (const int row : {0, 1, 4}) EXPECT_EQ(leftOf(row), -100 + static_cast<int>(80 * share)) << row;
         for (const int row : {2, 3, 5}) EXPECT_EQ(leftOf(row), -20) << row;
     }
-    app.step(FRAME);
-    EXPECT_FALSE(screen->isMoving());
+    app.draw = nullptr;
+}
+
+TEST(Run, APictureThatLooksLikeTheLastOneIsNotDrawn) {
+    registerEngine();
+    HeadlessApp app({.screen = {400, 300}});
+    const auto screen = Screen::open(Screen::Kind::PICTURE, "");
+    ASSERT_TRUE(screen);
+    app.draw = [&] { screen->draw(.5f); };
+    Object& piece = Object::create("piece");
+    piece.add<Sprite>().size = {1, 1};
+    Object& unseen = Object::create("unseen");
+    unseen.add<Sprite>().size = {1, 1};
+    const auto isNew = [&] {
+        unseen.setPosition(unseen.position() + Vec3{100, 0, 0});
+        app.step(FRAME);
+        return screen->show();
+    };
+    for (int i = 0; i < 3; ++i) isNew();
+    EXPECT_FALSE(isNew());
+    const PagePixels before = screen->picture();
+    piece.setPosition({1, 0, 0});
+    EXPECT_TRUE(isNew()) << "on its way";
+    EXPECT_TRUE(isNew()) << "there";
+    EXPECT_FALSE(isNew());
+    EXPECT_NE(screen->picture().bytes, before.bytes);
+    piece.setPosition({});
+    isNew(), isNew();
+    EXPECT_FALSE(isNew());
+    EXPECT_EQ(screen->picture().bytes, before.bytes) << "a picture can be read though it wasn't drawn again";
     app.draw = nullptr;
 }
 

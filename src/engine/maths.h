@@ -43,6 +43,7 @@ struct Affine {                           // where an object's own points lie in
 
 struct Colour {
     float r = 1, g = 1, b = 1, a = 1;
+    bool operator==(const Colour&) const = default;
 };
 constexpr Colour operator*(Colour a, Colour b) { return {a.r * b.r, a.g * b.g, a.b * b.b, a.a * b.a}; }
 constexpr float mix(float from, float to, float share) { return from + (to - from) * share; }

@@ -10,6 +10,7 @@ struct PageVertex { // as SDL takes them
     Vec2 at;
     std::uint8_t colour[4]; // multiplied by alpha
     Vec2 on;                // the page, in shares of its size
+    bool operator==(const PageVertex&) const = default;
 };
 
 class Outline {

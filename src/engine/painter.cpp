@@ -30,7 +30,7 @@ void Painter::frame(Vec2 screen, float share) {
     shelf.beginFrame();
     const double time = engine().clock.realTime;
     if (!drawnScene.empty() && drawnScene != scene::name() && time - drawnAt < LONGEST_FRAME)
-        oldScene.begin(screen, [&] { drawAll(screen, now.vertices, 1); });
+        oldScene.begin(screen, [&] { drawAll(shown); });
     drawnAt = time;
 
     aim(screen);
@@ -91,26 +91,37 @@ bool Painter::fetchPages(Vec2 screen) {
 }
 
 void Painter::between(Vec2 screen, float share) {
+    next.screen = screen;
+    next.background = background;
+    next.vertices = now.vertices;
     if (share < 1) mixWithLast(share);
-    drawAll(screen, share < 1 ? mixed : now.vertices, share);
+    next.cuts.clear();
+    for (std::size_t clip = 0; clip < now.cuts.size(); ++clip) next.cuts.push_back(cutOf(clip, share));
+    next.items = items;
+    next.batches = batches;
+    if (!std::exchange(isLost, false) && next == shown && !oldScene.isSeen()) return;
+    std::swap(next, shown);
+    drawAll(shown);
     oldScene.draw(share);
+    isDrawn = true;
 }
 
-void Painter::drawAll(Vec2 screen, const std::vector<Vertex>& shown, float share) {
+void Painter::drawAll(const Shown& all) {
     SDL_RenderSetClipRect(renderer, nullptr);
-    SDL_SetRenderDrawColor(renderer, byte(background.r), byte(background.g), byte(background.b), 255);
+    SDL_SetRenderDrawColor(renderer, byte(all.background.r), byte(all.background.g), byte(all.background.b), 255);
     SDL_RenderClear(renderer);
-    flush(screen, shown, share);
+    refreshLetters();
+    for (const Batch& batch : all.batches) flush(batch, all);
+    SDL_RenderSetClipRect(renderer, nullptr);
 }
 
 void Painter::mixWithLast(float share) {
-    mixed = now.vertices;
     const int part = static_cast<int>(share * 256);
     for (std::size_t q = 0; q < now.quads.size(); ++q) {
         const Quad& quad = now.quads[q];
         if (quad.before == NEW) continue;
         const Vertex* from = &last.vertices[std::size_t{quad.before} * 4];
-        Vertex* to = &mixed[q * 4];
+        Vertex* to = &next.vertices[q * 4];
         const bool isCut = quad.isCut || last.quads[quad.before].isCut;
         for (int i = 0; i < 4; ++i) {
             to[i].at = mix(from[i].at, to[i].at, share);
@@ -120,18 +131,6 @@ void Painter::mixWithLast(float share) {
                     static_cast<std::uint8_t>(from[i].colour[c] + (to[i].colour[c] - from[i].colour[c]) * part / 256);
         }
     }
-}
-
-bool Painter::isMoving() const {
-    if (oldScene.isSeen()) return true;
-    const auto differs = [](const Vertex& a, const Vertex& b) { return a.at != b.at || !std::ranges::equal(a.colour, b.colour); };
-    for (std::size_t q = 0; q < now.quads.size(); ++q) {
-        if (now.quads[q].before == NEW) continue;
-        const Vertex *from = &last.vertices[std::size_t{now.quads[q].before} * 4], *to = &now.vertices[q * 4];
-        for (int i = 0; i < 4; ++i)
-            if (differs(from[i], to[i])) return true;
-    }
-    return false;
 }
 
 void Painter::useWorldUnits() { toScreen = view; }
@@ -280,46 +279,41 @@ void Painter::closeItem() {
     openPage = -1;
 }
 
-void Painter::flush(Vec2 screen, const std::vector<Vertex>& shown, float share) {
-    refreshLetters();
-    for (const Batch& batch : batches) {
-        const std::uint32_t first = items[batch.first].firstQuad * 4;
-        const std::uint32_t end = (items[batch.last].firstQuad + items[batch.last].quads) * 4;
-        indices.clear();
-        for (int i = batch.first; i >= 0; i = items[i].next)
-            for (std::uint32_t q = 0; q < items[i].quads; ++q) {
-                const std::uint32_t v = (items[i].firstQuad + q) * 4 - first;
-                indices.insert(indices.end(), {v, v + 1, v + 2, v, v + 2, v + 3});
-            }
-        SDL_RenderSetClipRect(renderer, nullptr);
-        const Cut by = cutOf(batch.clip, share);
-        if (batch.clip >= 0) {
-            const int left = static_cast<int>(std::round(std::max(0.f, by.box.from.x)));
-            const int top = static_cast<int>(std::round(std::max(0.f, by.box.from.y)));
-            const int right = static_cast<int>(std::round(std::min(screen.x, by.box.to.x)));
-            const int bottom = static_cast<int>(std::round(std::min(screen.y, by.box.to.y)));
-            if (right <= left || bottom <= top) continue;
-            const SDL_Rect rect{left, top, right - left, bottom - top};
-            SDL_RenderSetClipRect(renderer, &rect);
+void Painter::flush(const Batch& batch, const Shown& all) {
+    const std::uint32_t first = all.items[batch.first].firstQuad * 4;
+    const std::uint32_t end = (all.items[batch.last].firstQuad + all.items[batch.last].quads) * 4;
+    indices.clear();
+    for (int i = batch.first; i >= 0; i = all.items[i].next)
+        for (std::uint32_t q = 0; q < all.items[i].quads; ++q) {
+            const std::uint32_t v = (all.items[i].firstQuad + q) * 4 - first;
+            indices.insert(indices.end(), {v, v + 1, v + 2, v, v + 2, v + 3});
         }
-        const Vertex* vertex = &shown[first];
-        std::size_t count = end - first;
-        if (by.shape) {
-            cut(vertex, by);
-            if (cutIndices.empty()) continue;
-            std::swap(indices, cutIndices);
-            vertex = cutVertices.data();
-            count = cutVertices.size();
-        }
-        SDL_RenderGeometryRaw(renderer, page(batch.page).texture, &vertex->at.x, sizeof(Vertex),
-                              reinterpret_cast<const SDL_Color*>(vertex->colour), sizeof(Vertex), &vertex->on.x, sizeof(Vertex),
-                              static_cast<int>(count), indices.data(), static_cast<int>(indices.size()), sizeof indices[0]);
-    }
     SDL_RenderSetClipRect(renderer, nullptr);
+    const Cut by = batch.clip < 0 ? Cut{} : all.cuts[batch.clip];
+    if (batch.clip >= 0) {
+        const int left = static_cast<int>(std::round(std::max(0.f, by.box.from.x)));
+        const int top = static_cast<int>(std::round(std::max(0.f, by.box.from.y)));
+        const int right = static_cast<int>(std::round(std::min(all.screen.x, by.box.to.x)));
+        const int bottom = static_cast<int>(std::round(std::min(all.screen.y, by.box.to.y)));
+        if (right <= left || bottom <= top) return;
+        const SDL_Rect rect{left, top, right - left, bottom - top};
+        SDL_RenderSetClipRect(renderer, &rect);
+    }
+    const Vertex* vertex = &all.vertices[first];
+    std::size_t count = end - first;
+    if (by.shape) {
+        cut(vertex, by);
+        if (cutIndices.empty()) return;
+        std::swap(indices, cutIndices);
+        vertex = cutVertices.data();
+        count = cutVertices.size();
+    }
+    SDL_RenderGeometryRaw(renderer, page(batch.page).texture, &vertex->at.x, sizeof(Vertex),
+                          reinterpret_cast<const SDL_Color*>(vertex->colour), sizeof(Vertex), &vertex->on.x, sizeof(Vertex),
+                          static_cast<int>(count), indices.data(), static_cast<int>(indices.size()), sizeof indices[0]);
 }
 
-Painter::Cut Painter::cutOf(int clip, float share) const {
-    if (clip < 0) return {};
+Painter::Cut Painter::cutOf(std::size_t clip, float share) const {
     Cut cut = now.cuts[clip];
     if (share >= 1 || last.cuts.size() != now.cuts.size() || last.cuts[clip].shape != cut.shape) return cut;
     cut.box = mix(last.cuts[clip].box, cut.box, share);
@@ -357,7 +351,14 @@ void Painter::refreshLetters() {
     }
 }
 
-PagePixels Painter::read(Vec2 screen) const {
+bool Painter::present() {
+    if (!std::exchange(isDrawn, false)) return false;
+    SDL_RenderPresent(renderer);
+    return true;
+}
+
+PagePixels Painter::read(Vec2 screen) {
+    if (!isDrawn) drawAll(shown); // what has been presented can't be read any more
     PagePixels pixels{static_cast<int>(screen.x), static_cast<int>(screen.y), {}};
     pixels.bytes.resize(std::size_t{4} * pixels.width * pixels.height);
     SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGBA32, pixels.bytes.data(), pixels.width * 4);

@@ -18,12 +18,14 @@ public:
     ~Painter();
     Painter(const Painter&) = delete;
     Painter& operator=(const Painter&) = delete;
-    void frame(Vec2 screen, float share = 1); // everything on stage, up to SDL's present
+    // A picture that looks like the last one isn't drawn: that saves a phone's battery.
+    void frame(Vec2 screen, float share = 1); // everything on stage
     // The same picture again, its things on their way from where the frame before had them: 1 is where they stand.
     void between(Vec2 screen, float share);
-    bool isMoving() const;              // else all of these are alike
-    bool fetchPages(Vec2 screen);       // a little of what this scene and the next one need; true: all that has room is there
-    PagePixels read(Vec2 screen) const; // what has been drawn
+    bool present();                  // what has been drawn since the last call; false: nothing
+    void forget() { isLost = true; } // the window may have lost its picture
+    bool fetchPages(Vec2 screen);    // a little of what this scene and the next one need; true: all that has room is there
+    PagePixels read(Vec2 screen);    // the last picture
     int drawCalls() const { return static_cast<int>(batches.size()); } // of the last frame
     std::size_t pageBytes() const { return shelf.bytes(); }            // of pictures, on the graphics card
 
@@ -56,6 +58,7 @@ private:
         Box box;
         const Picture* shape; // fills `shapeBox`
         Box shapeBox;
+        bool operator==(const Cut&) const = default;
     };
     struct Frame {                    // what has been drawn: things slide from one to the next
         std::vector<Vertex> vertices; // four a quad
@@ -67,11 +70,22 @@ private:
         Box box;
         std::uint32_t firstQuad, quads;
         int next;
+        bool operator==(const Item&) const = default;
     };
     struct Batch {
         int page, clip;
         Box box;
         int first, last;
+        bool operator==(const Batch&) const = default;
+    };
+    struct Shown { // all that a picture is made of
+        Vec2 screen;
+        Colour background;
+        std::vector<Vertex> vertices;
+        std::vector<Cut> cuts;
+        std::vector<Item> items;
+        std::vector<Batch> batches;
+        bool operator==(const Shown&) const = default;
     };
     void aim(Vec2 screen); // as the camera does
     void paint(const Staged& one);
@@ -80,9 +94,9 @@ private:
     void closeItem();
     bool covers(const Batch& batch, const Box& box) const;
     void mixWithLast(float share);
-    void drawAll(Vec2 screen, const std::vector<Vertex>& shown, float share);
-    void flush(Vec2 screen, const std::vector<Vertex>& shown, float share);
-    Cut cutOf(int clip, float share) const;
+    void drawAll(const Shown& all);
+    void flush(const Batch& batch, const Shown& all);
+    Cut cutOf(std::size_t clip, float share) const;
     void cut(const Vertex* batch, const Cut& by); // `indices` say which quads
     void setColour(Vertex& vertex, Colour colour) const;
     const Page& page(int number);
@@ -97,7 +111,8 @@ private:
     double drawnAt = 0;
     SceneFade oldScene;
     Frame now, last;
-    std::vector<Vertex> mixed; // on their way between the two
+    Shown shown, next;
+    bool isLost = false, isDrawn = false; // isDrawn: and not yet presented
     std::uint32_t frames = 0;
     Colour background;
     std::vector<std::uint32_t> indices;

@@ -141,7 +141,6 @@ private:
     int wait() {
         clock.period = 1. / screen->picturesASecond();
         return clock.wait([this](float share) {
-            if (!screen->isMoving()) return; // saves a phone's battery
             screen->drawBetween(share);
             screen->show();
         });

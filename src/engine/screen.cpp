@@ -144,6 +144,7 @@ Screen::Arrivals Screen::poll() {
             if (const char key = isTyping ? keyOf(event.key.keysym.sym) : 0) type({key});
             break;
         case SDL_WINDOWEVENT:
+            painter->forget();
             if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED)
                 arrivals.inputs.push_back({Input::Kind::SIZE, 0, outputSize(renderer)});
             else if (event.window.event == SDL_WINDOWEVENT_MINIMIZED)
@@ -163,7 +164,6 @@ void Screen::resize(Vec2 pixels) {
 }
 void Screen::draw(float share) { painter->frame(outputSize(renderer), share); }
 void Screen::drawBetween(float share) { painter->between(outputSize(renderer), share); }
-bool Screen::isMoving() const { return painter->isMoving(); }
 int Screen::picturesASecond() const {
     SDL_DisplayMode mode{};
     return SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode) == 0 && mode.refresh_rate > 0 ? mode.refresh_rate
@@ -171,13 +171,13 @@ int Screen::picturesASecond() const {
 }
 bool Screen::fetchPages() { return painter->fetchPages(outputSize(renderer)); }
 
-void Screen::show() {
+bool Screen::show() {
     if (SDL_GetWindowFlags(window) & SDL_WINDOW_HIDDEN) { // nothing else waits for these frames, and their memory would pile up
         std::uint32_t pixel = 0;
         const SDL_Rect corner{0, 0, 1, 1};
         SDL_RenderReadPixels(renderer, &corner, SDL_PIXELFORMAT_RGBA32, &pixel, sizeof pixel);
     }
-    SDL_RenderPresent(renderer);
+    return painter->present();
 }
 
 PagePixels Screen::picture() const { return painter->read(outputSize(renderer)); }

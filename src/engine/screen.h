@@ -25,9 +25,8 @@ public:
     void resize(Vec2 pixels);
     void draw(float share = 1);    // everything on stage
     void drawBetween(float share); // the same on its way there: 0 is where the frame before had it
-    bool isMoving() const;         // else that draws the same again
     int picturesASecond() const;
-    void show();                // after draw()
+    bool show();                // what has been drawn; false: it looks like the last picture, which stays
     bool fetchPages();          // a little of what this scene and the next one need; true: it is there
     PagePixels picture() const; // what draw() has drawn
     int drawCalls() const;

@@ -12,6 +12,7 @@ class Collider;
 
 struct Box { // upright, in the world
     Vec2 from, to;
+    bool operator==(const Box&) const = default;
     bool has(Vec2 p) const { return p.x >= from.x && p.y >= from.y && p.x < to.x && p.y < to.y; }
     bool meets(const Box& other) const {
         return from.x < other.to.x && other.from.x < to.x && from.y < other.to.y && other.from.y < to.y;

@@ -68,6 +68,11 @@ private:
             answer("HTTP/1.1 404 Not Found\r\nContent-Length: 2\r\n\r\nno");
         else if (asks("/torn"))
             answer("HTTP/1.1 200 OK\r\nContent-Length: 100\r\n\r\nonly this");
+        else if (asks("/long"))
+            answer("HTTP/1.1 200 OK\r\n\r\n" + std::string(2 << 20, ' '));
+        else if (asks("/trickling"))
+            for (answer("HTTP/1.1 200 OK\r\n\r\n"); !isOver; std::this_thread::sleep_for(std::chrono::milliseconds(50)))
+                answer(" ");
         else if (asks("/silent"))
             while (!isOver) std::this_thread::sleep_for(std::chrono::milliseconds(10));
         close(client);
@@ -117,6 +122,15 @@ TEST_F(HttpTest, HandsOverWhatCame) {
     EXPECT_EQ(replies[1].status, 404);
     EXPECT_EQ(replies[1].contentType, std::nullopt);
     EXPECT_EQ(replies[1].body, "no");
+}
+
+TEST_F(HttpTest, NoReplyIsEndless) {
+    Owner owner;
+    http->send(owner, {.address = server.at("/long"), .body = {}}, keep);
+    http->send(owner, {.address = server.at("/trickling"), .body = {}, .timeLimit = 2}, keep);
+    waitFor(2, 20);
+    ASSERT_EQ(replies.size(), 2u);
+    for (const HttpReply& reply : replies) EXPECT_TRUE(reply.status == 0 && reply.body.empty() && !reply.error.empty());
 }
 
 TEST_F(HttpTest, EveryFailureEndsInOneCall) {

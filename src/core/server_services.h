@@ -13,6 +13,7 @@
 // A record named by its command. Send one with sendCommand of net/server_command.h, which reads the reply too.
 struct ServerCommand {
     std::string name, data;
+    std::size_t replyLimit = 1 << 20; // bytes, packed and unpacked
 };
 
 // Takes the answers to the commands it is handed along with; the first handler of a name stays.

@@ -39,14 +39,14 @@ std::string gzip(std::string_view bytes) {
     return packed;
 }
 
-std::optional<std::string> gunzip(std::string_view bytes) {
+std::optional<std::string> gunzip(std::string_view bytes, std::size_t sizeLimit) {
     z_stream stream{};
     if (inflateInit2(&stream, GZIP_WINDOW) != Z_OK) throw std::bad_alloc();
     stream.next_in = const_cast<Bytef*>(bytesOf(bytes));
     stream.avail_in = static_cast<uInt>(bytes.size());
     std::string text(std::max<std::size_t>(bytes.size() * 4, 1024), '\0');
     int result = Z_OK;
-    while (result == Z_OK) {
+    while (result == Z_OK && stream.total_out <= sizeLimit) {
         if (stream.total_out == text.size()) text.resize(text.size() * 2);
         stream.next_out = bytesOf(text) + stream.total_out;
         stream.avail_out = static_cast<uInt>(text.size() - stream.total_out);
@@ -60,7 +60,7 @@ std::optional<std::string> gunzip(std::string_view bytes) {
     }
     text.resize(stream.total_out);
     inflateEnd(&stream);
-    if (result != Z_STREAM_END) return std::nullopt;
+    if (result != Z_STREAM_END || text.size() > sizeLimit) return std::nullopt;
     return text;
 }
 

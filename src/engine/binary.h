@@ -1,12 +1,13 @@
 // Bytes: packing, digests, ciphers, identifiers, addresses.
 #pragma once
 
+#include <cstdint>
 #include <optional>
 #include <string>
 #include <string_view>
 
 std::string gzip(std::string_view bytes);
-std::optional<std::string> gunzip(std::string_view bytes); // none when damaged
+std::optional<std::string> gunzip(std::string_view bytes, std::size_t sizeLimit = SIZE_MAX); // none when damaged or longer
 
 std::string hex(std::string_view bytes); // lower case
 std::string md5(std::string_view bytes); // 16 bytes

@@ -58,8 +58,11 @@ private:
         char error[CURL_ERROR_SIZE] = "";
     };
 
-    static std::size_t receive(const char* bytes, std::size_t, std::size_t count, void* body) {
-        static_cast<std::string*>(body)->append(bytes, count);
+    static std::size_t receive(const char* bytes, std::size_t, std::size_t count, void* receiver) {
+        Exchange& exchange = *static_cast<Exchange*>(receiver);
+        std::string& body = exchange.reply.body;
+        if (body.size() + count > exchange.request.sizeLimit) return 0; // a write error
+        body.append(bytes, count);
         return count;
     }
 
@@ -71,7 +74,8 @@ private:
         curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
         curl_easy_setopt(handle, CURLOPT_ERRORBUFFER, exchange.error);
         curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, receive);
-        curl_easy_setopt(handle, CURLOPT_WRITEDATA, &exchange.reply.body);
+        curl_easy_setopt(handle, CURLOPT_WRITEDATA, &exchange);
+        curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, std::lround(request.timeLimit * 1000));
         curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT_MS, std::lround(patience * 1000));
         curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, 1L);
         curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, std::lround(std::ceil(patience)));
@@ -97,6 +101,7 @@ private:
         } else {
             reply.body.clear();
             reply.error = *exchange.error ? exchange.error : curl_easy_strerror(result);
+            if (result == CURLE_WRITE_ERROR) reply.error = "the reply is too long";
         }
         close(exchange);
     }

@@ -53,6 +53,8 @@ struct Preferences { // written to disk by `save`, at pauses and at the end
 
 struct HttpRequest {
     std::string method = "POST", address, body, contentType = "application/json";
+    float timeLimit = 60;            // seconds for the whole exchange
+    std::size_t sizeLimit = 1 << 20; // bytes of the reply
 };
 
 struct HttpReply { // status 0: there was no answer, and `error` says why

@@ -54,27 +54,28 @@ void CommandSender::sendCommand(const ServerCommand& command, std::shared_ptr<IR
 
     const int now = TimeUtils::getUnixTimestamp();
     HttpRequest request{.address = concat(serverAddress, "/", command.name),
-                        .body = writeJson(CommandRequest{{command.data}, ClientServerUtils::signature(now), now})};
+                        .body = writeJson(CommandRequest{{command.data}, ClientServerUtils::signature(now), now}),
+                        .sizeLimit = command.replyLimit};
     engine().log.info(concat("Send command [", command.name, "] : ", request.body));
-    engine().http.send(owner, std::move(request), [name = command.name, handler = std::move(handler)](HttpReply reply) {
-        handleReply(name, std::move(reply), *handler);
+    engine().http.send(owner, std::move(request), [command, handler = std::move(handler)](HttpReply reply) {
+        handleReply(command, std::move(reply), *handler);
     });
 }
 
-void CommandSender::handleReply(const std::string& commandName, HttpReply reply, IResponseHandler& handler) {
+void CommandSender::handleReply(const ServerCommand& command, HttpReply reply, IResponseHandler& handler) {
     if (reply.status == 0 || reply.status >= FIRST_HTTP_ERROR) {
         const std::string error = reply.error.empty() ? concat("HTTP status ", reply.status) : reply.error;
         engine().log.info(
-            concat("Command [", commandName, "] completed with error : ", error, " and error code: ", reply.status));
-        return handler.handleError(commandName, error);
+            concat("Command [", command.name, "] completed with error : ", error, " and error code: ", reply.status));
+        return handler.handleError(command.name, error);
     }
-    if (!reply.contentType) return handler.handleError(commandName, "no responce header");
+    if (!reply.contentType) return handler.handleError(command.name, "no responce header");
 
     if (reply.contentType->find("application/gzip") != std::string::npos) {
-        auto unpacked = gunzip(reply.body);
-        if (!unpacked) return handler.handleError(commandName, "unreadable reply: its packed body is damaged");
+        auto unpacked = gunzip(reply.body, command.replyLimit);
+        if (!unpacked) return handler.handleError(command.name, "unreadable reply: its packed body is damaged or too long");
         reply.body = *std::move(unpacked);
     }
-    engine().log.info(concat("Response for command [", commandName, "] : ", reply.body));
-    handler.handleResponse(commandName, reply.body);
+    engine().log.info(concat("Response for command [", command.name, "] : ", reply.body));
+    handler.handleResponse(command.name, reply.body);
 }

@@ -18,7 +18,7 @@ public:
     void sendCommand(const ServerCommand& command, std::shared_ptr<IResponseHandler> handler) override;
 
 private:
-    static void handleReply(const std::string& commandName, HttpReply reply, IResponseHandler& handler);
+    static void handleReply(const ServerCommand& command, HttpReply reply, IResponseHandler& handler);
 
     const std::string serverAddress;
     Tracked& owner;

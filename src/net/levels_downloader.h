@@ -13,6 +13,7 @@ struct GetLevelsCommand {
         template <class J> void json(J& j) { j("rows", rows), j("count", count), j("page", page), j("limit", limit); }
     };
     using Response = ServerResponse<Data>;
+    static constexpr std::size_t replyLimit = 8 << 20;
 
     int timestamp = 0, page = 0, limit = 0;
     int level = 0, maxLevel = 0; // the highest one held; the highest one wanted

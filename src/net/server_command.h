@@ -3,6 +3,7 @@
 //         static constexpr std::string_view name = "findGroups";
 //         struct Data { std::vector<Group> groups; ... };
 //         using Response = ServerResponse<Data>; // ServerResponse<> where the reply is its status alone
+//         static constexpr std::size_t replyLimit = 8 << 20; // only where a megabyte is too little
 //         std::string groupName;
 //         template <class J> void json(J& j) { j("groupName", groupName); }
 //     };
@@ -72,5 +73,7 @@ void sendCommand(const Command& command, Owner& owner, std::invocable<typename C
     handler->registerErrorHandler(Command::name, [=](const std::string& error) mutable {
         if (isAlive(life)) failed(error);
     });
-    service<ICommandSender>().sendCommand({std::string(Command::name), writeJson(command)}, handler);
+    ServerCommand sent{std::string(Command::name), writeJson(command)};
+    if constexpr (requires { Command::replyLimit; }) sent.replyLimit = Command::replyLimit;
+    service<ICommandSender>().sendCommand(sent, handler);
 }

@@ -1,6 +1,7 @@
 #include "core/player_data.h"
 #include "core/app_services.h"
 #include "core/economy_config.h"
+#include "engine/text.h"
 
 namespace {
 constexpr int BOOSTER_TYPES = 4; // before a level, and in it
@@ -47,4 +48,11 @@ void PlayerData::wasRead(const JsonValue& from) {
     const auto old = from.find("HammerBooster");
     const auto count = old ? old->find("count") : std::nullopt;
     if (count) inGameBoosters.addBoostersByType(InGameBoosterTypes::HAMMER, std::max(count->as<int>(), 0), true);
+}
+
+std::string findMissingMember(const JsonValue& profile) {
+    for (const std::string_view name : {"currentLevel", "LivesData", "Coins", "PreGameBoosters", "InGameBoosters"})
+        if (const auto member = profile.find(name); !member || member->kind() == JsonKind::NONE)
+            return concat(name, " is missing");
+    return {};
 }

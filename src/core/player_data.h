@@ -130,3 +130,4 @@ public:
     }
     void wasRead(const JsonValue& from); // profiles of old keep hammers apart
 };
+std::string findMissingMember(const JsonValue& profile); // of those that every profile has held since the first; empty: none

@@ -4,14 +4,6 @@
 #include "engine/services.h"
 #include "engine/text.h"
 
-namespace {
-std::string findMissingMember(const JsonValue& profile) { // what every profile has held since the first
-    for (const std::string_view name : {"currentLevel", "LivesData", "Coins", "PreGameBoosters", "InGameBoosters"})
-        if (!profile.find(name)) return concat(name, " is missing");
-    return {};
-}
-}
-
 PlayerPersistenceManager::PlayerPersistenceManager(std::string_view filename, const IFileEncryption& fileSecurity,
                                                    const IConfigProvider& configProvider)
     : dataPath(concat(engine().files.dataFolder, '/', filename)), fileSecurity(fileSecurity), configProvider(configProvider) {}

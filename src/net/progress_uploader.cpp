@@ -1,4 +1,12 @@
 #include "net/progress_uploader.h"
+#include "engine/services.h"
+
+void StoredProgress::wasRead(const JsonValue& from) {
+    const std::string fault = userData ? findMissingMember(*from.find("userData")) : "";
+    if (fault.empty()) return;
+    engine().log.info(concat("the server's profile is left out: ", fault)); // who has no account may be sent an empty one
+    userData = nullptr;
+}
 
 ProgressUploader::ProgressUploader(IPlayerPersistenceManager& playerPersistence,
                                    IPlayerPersistenceManager& synchronizedPlayerPersistence,

@@ -10,6 +10,7 @@ struct StoredProgress {
     std::shared_ptr<PlayerData> userData;
     int timestamp = 0;
     template <class J> void json(J& j) { j("userData", userData), j("timestamp", timestamp); }
+    void wasRead(const JsonValue& from); // half a profile counts as none: it would read as a new game
 };
 
 struct UploadUserDataCommand {

@@ -260,6 +260,30 @@ TEST_F(SignIn, EveryWayOutEndsOnceAndLosesNothing) {
     }
 }
 
+TEST_F(SignIn, TheWholeStartWaitsTenSecondsAndAsLongAsThePlayerChooses) {
+    replies["getUserData"] = [](const HttpRequest&) { return std::nullopt; };
+    replies["getConfigs"] = [&](const HttpRequest&) {
+        return engine().clock.time < 6 ? std::nullopt : std::optional(json(R"({"status_code":0,"data":{"configs":[]}})"));
+    };
+    GameSession::Instance();
+    app->run(9.5f, FRAME);
+    EXPECT_FALSE(GameSession::Instance()->areConfigsReady);
+    app->run(1, FRAME);
+    EXPECT_TRUE(GameSession::Instance()->areConfigsReady);
+    serverHas(PROFILE, "d2");
+    app->run(1, FRAME);
+    EXPECT_EQ(coins(), 1200) << "an answer that comes later counts for nothing";
+
+    GameSession::beginRun();
+    store(RICHER, PROFILE);
+    start();
+    app->run(20, FRAME);
+    choose(true);
+    conflict()->onConfirmClicked();
+    app->run(0.5f, FRAME);
+    EXPECT_EQ(infos, std::vector<std::string>{"Conflict resolved"});
+}
+
 TEST_F(SignIn, UnusableAnswersLeaveTheProfileAlone) {
     const struct {
         const char *what, *command, *body, *info;

@@ -14,6 +14,8 @@
 
 namespace {
 
+constexpr float START_PATIENCE = 10, PATIENCE = 60; // seconds
+
 Ref<GameSession> instance;
 bool isInstanceDestroying = false;
 
@@ -63,6 +65,7 @@ void GameSession::created() {
     instance = this;
     object().surviveScenes();
 
+    patienceEnd = engine().clock.time + START_PATIENCE;
     if (!serviceLocator) serviceLocator = std::make_unique<ServiceLocator>();
     if (!newServicesInitializer) return;
     initializer = newServicesInitializer();
@@ -141,7 +144,15 @@ void GameSession::checkMandatoryUpdate() {
 bool GameSession::startProgressSelection(const PlayerData& localData, const PlayerData& remoteData,
                                          std::function<void(bool isRemoteSelected)> onProgressSelected) {
     auto* popups = getPopupManager();
-    return popups && popups->startProgressSelection(localData, remoteData, std::move(onProgressSelected));
+    const double asked = engine().clock.time;
+    const auto onSelected = [this, asked, onProgressSelected = std::move(onProgressSelected)](bool isRemoteSelected) {
+        patienceEnd += engine().clock.time - asked;
+        onProgressSelected(isRemoteSelected);
+    };
+    return popups && popups->startProgressSelection(localData, remoteData, onSelected);
+}
+float GameSession::getPatience() const {
+    return areConfigsReady ? PATIENCE : static_cast<float>(patienceEnd - engine().clock.time);
 }
 
 bool GameSession::isLoggedToFacebook() const { return service<IFacebookManager>().isLoggedIn(); }

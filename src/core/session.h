@@ -58,6 +58,8 @@ public:
     // Asks the player which of two profiles to keep. False: the scene can't ask, and nobody will answer.
     bool startProgressSelection(const PlayerData& localData, const PlayerData& remoteData,
                                 std::function<void(bool isRemoteSelected)> onProgressSelected);
+    // Seconds that a server may take for a reply. The whole start has ten, the player's own choices not counted.
+    float getPatience() const;
 
     // The player's account at a social network
     bool isLoggedToFacebook() const;
@@ -116,6 +118,7 @@ private:
     void onGetFacebookUserName(const std::map<std::string, std::string>& rawResult);
     void saveInbox();
     std::unique_ptr<IServicesInitializer> initializer;
+    double patienceEnd = 0; // of the start, on the engine's clock
 };
 
 // The registered service; a missing one is a programming error.

@@ -60,7 +60,7 @@ void MemoryPreferences::set(const std::string& key, std::string value) {
 
 void ScriptedHttp::send(Tracked& owner, HttpRequest request, std::function<void(HttpReply)> ended) {
     requests.push_back(request);
-    open.push_back({owner.life(), std::move(request), std::move(ended), {}});
+    open.push_back({owner.life(), std::move(request), std::move(ended), engine().clock.time, {}});
 }
 
 std::optional<HttpReply> ScriptedHttp::replyTo(Exchange& exchange) const {
@@ -77,8 +77,11 @@ void ScriptedHttp::update() {
         Exchange exchange = std::move(open.front());
         open.pop_front();
         if (!isAlive(exchange.owner)) continue;
-        if (const auto reply = replyTo(exchange))
+        const auto reply = replyTo(exchange);
+        if (reply)
             exchange.ended(*reply);
+        else if (engine().clock.time - exchange.sent > exchange.request.timeLimit)
+            exchange.ended({0, "the reply takes too long", {}, {}});
         else
             open.push_back(std::move(exchange));
     }

@@ -41,6 +41,7 @@ private:
         Life owner;
         HttpRequest request;
         std::function<void(HttpReply)> ended;
+        double sent = 0;                                 // on the engine's clock
         std::shared_ptr<std::optional<HttpReply>> reply; // of the server; none before it has heard the request
     };
     std::optional<HttpReply> replyTo(Exchange& exchange) const;

@@ -50,11 +50,13 @@ CommandSender::CommandSender(std::string serverAddress, Tracked& owner, const IC
     : serverAddress(std::move(serverAddress)), owner(owner), connectionChecker(connectionChecker) {}
 
 void CommandSender::sendCommand(const ServerCommand& command, std::shared_ptr<IResponseHandler> handler) {
-    if (!connectionChecker.hasConnection) return handler->handleError(command.name, "No internet connection");
+    const float patience = GameSession::Instance()->getPatience();
+    if (!connectionChecker.hasConnection || patience <= 0) return handler->handleError(command.name, "No internet connection");
 
     const int now = TimeUtils::getUnixTimestamp();
     HttpRequest request{.address = concat(serverAddress, "/", command.name),
                         .body = writeJson(CommandRequest{{command.data}, ClientServerUtils::signature(now), now}),
+                        .timeLimit = patience,
                         .sizeLimit = command.replyLimit};
     engine().log.info(concat("Send command [", command.name, "] : ", request.body));
     engine().http.send(owner, std::move(request), [command, handler = std::move(handler)](HttpReply reply) {

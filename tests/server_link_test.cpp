@@ -275,13 +275,27 @@ TEST_F(SignIn, TheWholeStartWaitsTenSecondsAndAsLongAsThePlayerChooses) {
     EXPECT_EQ(coins(), 1200) << "an answer that comes later counts for nothing";
 
     GameSession::beginRun();
+    replies["getConfigs"] = [](const HttpRequest&) { return std::nullopt; };
     store(RICHER, PROFILE);
     start();
     app->run(20, FRAME);
+    ASSERT_TRUE(conflict());
     choose(true);
     conflict()->onConfirmClicked();
     app->run(0.5f, FRAME);
     EXPECT_EQ(infos, std::vector<std::string>{"Conflict resolved"});
+}
+
+TEST_F(SignIn, WhoHasAGameAndTheNextLevelWaitsForTheSignInAlone) {
+    replies["getConfigs"] = replies["getLevels"] = [](const HttpRequest&) { return std::nullopt; };
+    for (const int level : {5, 5000}) {
+        GameSession::beginRun();
+        store(play(level, 100, 200), play(level, 100, 200));
+        serverHas(play(level, 100, 200), ownId());
+        start(false);
+        EXPECT_TRUE(GameSession::Instance()->isAuthProcessComplete());
+        EXPECT_EQ(GameSession::Instance()->areConfigsReady, level == 5);
+    }
 }
 
 TEST_F(SignIn, UnusableAnswersLeaveTheProfileAlone) {
@@ -443,6 +457,8 @@ TEST_F(ServerLink, LevelsComePageByPageOrTheDownloadFails) {
                       100 + number, R"(,"version":0,"timestamp":)", 5000 + number, R"(}],"count":)", count, R"(,"page":)", number,
                       R"(,"limit":200}})");
     };
+    std::vector<std::string> endless;
+    for (int number = 1; number <= 101; ++number) endless.push_back(page(number, INT_MAX));
     const struct {
         const char* what;
         std::vector<std::string> pages;
@@ -454,6 +470,7 @@ TEST_F(ServerLink, LevelsComePageByPageOrTheDownloadFails) {
         {"another page than the one asked for", {page(1, 450), page(1, 450)}, 0},
         {"pages without rows", {R"({"status_code":0,"data":{"count":5,"page":1,"limit":0}})"}, 0},
         {"nothing", {R"({"status_code":0})"}, 0},
+        {"pages without end", endless, 0},
     };
     GameSession::Instance();
     app->run(0.5f, FRAME);
@@ -467,7 +484,7 @@ TEST_F(ServerLink, LevelsComePageByPageOrTheDownloadFails) {
         replies["getLevels"] = [&](const HttpRequest&) { return json(one.pages.at(next++)); };
         downloader.startDownload();
         EXPECT_TRUE(downloader.isLoading() && downloader.loadPercent() == 0);
-        app->run(0.5f, FRAME);
+        app->run(8, FRAME);
         EXPECT_EQ(next, one.pages.size());
         EXPECT_EQ(completed, 1);
         EXPECT_FALSE(downloader.isLoading());

@@ -25,7 +25,6 @@ void ServicesInitializer::onConfigsAnswered() {
     startUp::profile();
     startUp::account();
     startUp::livesShop();
-    startUp::shopCatalogue();
     service<IFacebookManager>().init([this] { onSocialLoginReady(); });
 }
 
@@ -37,6 +36,7 @@ void ServicesInitializer::onSocialLoginReady() {
 
 void ServicesInitializer::onAuthComplete() {
     startUp::currentPlayer();
+    startUp::shopCatalogue();
     startUp::levelStorage();
     startUp::levelProgression();
     startUp::levelDownload();

@@ -26,16 +26,17 @@ void configManager(std::function<void()> onAnswered); // net
 void boardStatistics();                               // board
 void groupQuests();                                   // groups
 
-// 2: the server has answered with newer documents, or not at all
-void profile();       // meta
-void account();       // net
-void livesShop();     // meta
-void shopCatalogue(); // shop
+// 2: the server has answered with newer documents, or not at all. Who has a game already doesn't wait for them
+bool isGameSaved(); // meta
+void profile();     // meta
+void account();     // net
+void livesShop();   // meta
 
 // 3 has none: the social network has answered, and signing in begins
 
 // 4: the player is signed in, or plays with the profile of this device
 void currentPlayer();     // meta
+void shopCatalogue();     // shop; newer documents have mostly come by now
 void levelStorage();      // board
 void levelProgression();  // meta
 void levelDownload();     // net

@@ -5,6 +5,7 @@
 #include "core/player_data.h"
 #include "core/reward_configs.h"
 #include "engine/services.h"
+#include "engine/text.h"
 #include "meta/booster_locker.h"
 #include "meta/level_progression.h"
 #include "meta/level_reward_manager.h"
@@ -21,6 +22,8 @@ constexpr std::string_view PLAYER_DATA = "Player.json";
 void startUp::wallet() {
     registerIfAbsent<IPlayerCoinsManager>([] { return std::make_unique<PlayerCoinsManager>(); });
 }
+
+bool startUp::isGameSaved() { return engine().files.has(concat(engine().files.dataFolder, '/', PLAYER_DATA)); }
 
 // A profile that exists is read when the sign-in starts.
 void startUp::profile() {

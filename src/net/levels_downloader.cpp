@@ -7,12 +7,14 @@
 namespace {
 
 constexpr int START_PAGE = 1, LEVELS_LIMIT = 200; // rows on a page
+constexpr int MOST_PAGES = 100;
 
 // Without this an odd answer would end the download as if it were complete, or let it ask for ever.
 std::optional<std::string> faultOf(const GetLevelsCommand& asked, const GetLevelsCommand::Response& response) {
     if (response.status_code != StatusCode::SUCCESS) return describe(response.status_code);
     if (response.data->page != asked.page) return concat("page ", response.data->page, " instead of page ", asked.page);
     if (response.data->limit < 1) return "pages without rows";
+    if (response.data->page > MOST_PAGES) return "pages without end";
     return std::nullopt;
 }
 
@@ -40,23 +42,30 @@ void LevelsDownloader::startDownload() {
 
 void LevelsDownloader::load(const GetLevelsCommand& page) {
     sendCommand(
-        page, *this, [this, page](const GetLevelsCommand::Response& response) { onPageReceived(page, response); },
+        page, *this, [this, page](GetLevelsCommand::Response& response) { onPageReceived(page, response); },
         [this](const std::string& error) { onError(error); });
 }
 
-void LevelsDownloader::onPageReceived(const GetLevelsCommand& asked, const GetLevelsCommand::Response& response) {
+void LevelsDownloader::onPageReceived(const GetLevelsCommand& asked, GetLevelsCommand::Response& response) {
     if (const auto fault = faultOf(asked, response)) return onError(*fault);
-    isWaiting = false;
-    const GetLevelsCommand::Data& data = *response.data;
-    for (const LevelContainerVO& row : data.rows) {
-        maxTimestamp = std::max(maxTimestamp, row.timestamp);
-        levelPersistenceManager.setLevel(row);
-    }
+    received = Page{asked, *std::move(response.data)};
+}
 
-    const std::int64_t received = std::int64_t{data.page} * data.limit;
-    if (received < data.count) {
-        percent = static_cast<double>(received) / data.count;
-        GetLevelsCommand next = asked;
+void LevelsDownloader::update(float) {
+    if (!received) return;
+    if (received->stored == received->data.rows.size()) return onPageStored(*std::exchange(received, std::nullopt));
+    const LevelContainerVO& row = received->data.rows[received->stored++];
+    maxTimestamp = std::max(maxTimestamp, row.timestamp);
+    levelPersistenceManager.setLevel(row);
+}
+
+void LevelsDownloader::onPageStored(const Page& page) {
+    isWaiting = false;
+    const GetLevelsCommand::Data& data = page.data;
+    const std::int64_t rows = std::int64_t{data.page} * data.limit;
+    if (rows < data.count) {
+        percent = static_cast<double>(rows) / data.count;
+        GetLevelsCommand next = page.asked;
         ++next.page;
         next.limit = data.limit;
         return load(next);

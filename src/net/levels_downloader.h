@@ -30,16 +30,24 @@ public:
     double loadPercent() const override { return percent; }
     bool isLoading() const override { return isWaiting; } // for the first page
     void startDownload() override;
+    void update(float seconds); // stores one level a frame: the player may be playing
 
 private:
+    struct Page {
+        GetLevelsCommand asked;
+        GetLevelsCommand::Data data;
+        std::size_t stored = 0; // of its rows
+    };
     void load(const GetLevelsCommand& page);
-    void onPageReceived(const GetLevelsCommand& asked, const GetLevelsCommand::Response& response);
+    void onPageReceived(const GetLevelsCommand& asked, GetLevelsCommand::Response& response);
+    void onPageStored(const Page& page);
     void onError(const std::string& error);
 
     ILevelPersistenceManager& levelPersistenceManager;
     const std::unique_ptr<ITimestampHolder> timestampHolder; // of the last complete download
     const ILevelPersistenceMetadata& levelPersistenceMetadata;
     const IConfigProvider& configProvider;
+    std::optional<Page> received; // and not stored yet
     double percent = 0;
     bool isWaiting = false;
     int maxTimestamp = 0;

@@ -1,6 +1,7 @@
 #include "app/start_up.h"
 #include "core/application_constants.h"
 #include "core/config_provider.h"
+#include "core/profile_services.h"
 #include "core/timestamp_holder.h"
 #include "engine/services.h"
 #include "net/application_update_checker.h"
@@ -54,7 +55,9 @@ void startUp::configManager(std::function<void()> onAnswered) {
     ConfigManager& configs = *manager;
     newSession.onSync.add([&configs] { configs.updateConfigs(); });
     GameSession::getServiceLocator()->registerService<IConfigProvider>(std::move(manager));
-    configs.init(std::move(onAnswered));
+    if (!isGameSaved()) return configs.init(std::move(onAnswered)); // a new player's first things depend on them
+    configs.updateConfigs();
+    onAnswered();
 }
 
 void startUp::account() {
@@ -67,12 +70,19 @@ void startUp::levelDownload() {
         auto timestamp = std::make_unique<TimestampHolder>(service<IApplicationActions>(),
                                                            concat(engine().files.cacheFolder, "/", LEVELS_TIMESTAMP),
                                                            service<IFileEncryption>());
-        return std::make_unique<LevelsDownloader>(service<ILevelPersistenceManager>(), std::move(timestamp),
-                                                  service<ILevelPersistenceMetadata>(), service<IConfigProvider>());
+        auto downloader = std::make_unique<LevelsDownloader>(service<ILevelPersistenceManager>(), std::move(timestamp),
+                                                             service<ILevelPersistenceMetadata>(), service<IConfigProvider>());
+        service<IApplicationActions>().onUpdate.add(downloader.get(), &LevelsDownloader::update);
+        return downloader;
     });
-    service<ILevelsDownloader>().onDownloadComplete.add([] {
+    const auto onReady = [] {
+        if (GameSession::Instance()->areConfigsReady) return; // only the start waits for it
         engine().log.info("Configs are ready to use");
         GameSession::Instance()->OnConfigsReadyToUse();
-    });
+    };
+    const auto& levels = service<ILevelProgression>();
+    const bool isLevelHere = levels.getCurrentLevelId().id <= levels.getMaxLevel().id;
+    if (isLevelHere) onReady(); // the others come while it is played
+    service<ILevelsDownloader>().onDownloadComplete.add(onReady);
     service<ILevelsDownloader>().startDownload();
 }

@@ -126,6 +126,7 @@ struct LevelServices {
     struct : IClientServerAPI {
         int uploads = 0;
         void startAuth() override {}
+        void signInFromLobby(Tracked&) override {}
         void sendFacebookConnectionCommand(std::function<void()>) override {}
         void sendFacebookDisconnectionCommand() override {}
         void startUploadDataFlow(bool) override { ++uploads; }

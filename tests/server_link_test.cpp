@@ -15,6 +15,8 @@
 #include "net/command_sender.h"
 #include "net/progress_uploader.h"
 #include "net/server_command.h"
+#include "parts.h"
+#include "ui/lobby/map_panels.h"
 #include "ui/lobby/root_scene.h"
 #include "ui/popups/account_popups.h"
 #include "ui/popups/popup_managers.h"
@@ -422,6 +424,34 @@ TEST_F(SignIn, AnUpdateIsDemandedWithItsNotes) {
     EXPECT_TRUE(service<IApplicationUpdateChecker>().needToUpdate());
     EXPECT_EQ(service<IApplicationUpdateChecker>().getText(), "C\nB\nA\n?\n");
     EXPECT_TRUE(service<IPlayerPersistenceManager>().player()->settings.rtba);
+}
+
+TEST_F(SignIn, AGameBegunOfflineSignsInFromTheLobbyAlone) {
+    const std::string further = play(9, 50, 0);
+    const auto wait = [&](const char* scene) { scene::load(scene), app->run(1, FRAME); };
+    for (const bool isElsewhere : {false, true}) {
+        GameSession::beginRun();
+        machine.files.contents.clear(), machine.http.requests.clear();
+        store(PROFILE, PROFILE);
+        replies["getUserData"] = [](const HttpRequest&) { return HttpReply{0, "no answer", {}, {}}; };
+        GameSession::Instance();
+        wait("TransitionScene");
+        --service<IPlayerPersistenceManager>().player()->livesData.lives;
+
+        replies["getUserData"] = [](const HttpRequest&) { return std::nullopt; };
+        wait("TransitionScene");
+        wait("GameScene");
+        serverHas(further, isElsewhere ? "d2" : ownId());
+        app->run(1, FRAME);
+        EXPECT_EQ(coins(), 300) << "never inside a level";
+        wait("TransitionScene");
+        EXPECT_EQ(coins(), isElsewhere ? 50 : 300);
+        EXPECT_EQ(uploads(), isElsewhere ? "" : "300 coins, level 5, stamp 1500;");
+        EXPECT_EQ(::part<PlayLevelButton>().levelLabel->text, isElsewhere ? "Level 9" : "Level 5");
+        machine.http.requests.clear();
+        wait("TransitionScene");
+        EXPECT_EQ(std::ranges::count(commands(), "getUserData"), 0) << "once is enough";
+    }
 }
 
 // Documents and levels

@@ -43,8 +43,17 @@ void AuthFlow::startAuth() {
     hadLocalData = playerPersistence.localDataExist();
     if (hadLocalData) playerPersistence.load();
     if (!playerPersistence.player()) replaceDamagedData();
+    askServer(*this);
+}
+
+void AuthFlow::startAgain(Tracked& owner) {
+    hadLocalData = isLate = true;
+    askServer(owner);
+}
+
+void AuthFlow::askServer(Tracked& owner) {
     sendCommand(
-        GetUserDataCommand{deviceId, engine().device.appVersion}, *this,
+        GetUserDataCommand{deviceId, engine().device.appVersion}, owner,
         [this](const GetUserDataCommand::Response& response) { onGetUserData(response); },
         [this](const std::string& error) { end(error); });
 }
@@ -89,7 +98,9 @@ void AuthFlow::decide(const GetUserDataCommand::Response& response) {
 }
 
 void AuthFlow::onAccountFound(const GetUserDataCommand::Data& data) {
-    if (!doLocalChangesExist()) {
+    const bool isOwnGame = isLate && data.lastDeviceId == deviceId; // the one played here is newer, if by a life alone
+    if (!doLocalChangesExist() && !isOwnGame) {
+        isDecided = true;
         engine().log.info("Remote player data applied");
         synchronizedPlayerData.setPlayerData(data.userData->createCopy());
         synchronizedPlayerData.saveSoon();

@@ -1,4 +1,4 @@
-// Signs the device in once a run, and settles whose progress goes on: the device's, the server's, or the one the player chooses.
+// Signs the device in, and settles whose progress goes on: the device's, the server's, or the one the player chooses.
 #pragma once
 
 #include "net/progress_uploader.h"
@@ -32,13 +32,16 @@ class AuthFlow : public Tracked {
 public:
     AuthFlow(IPlayerPersistenceManager& playerPersistence, IPlayerPersistenceManager& synchronizedPlayerData,
              ITimestampHolder& playerDataTimestampHolder, ProgressUploader& progressUploader);
-    Event<void(const std::string& info)> onAuthCompleted; // exactly once, whatever happens
+    Event<void(const std::string& info)> onAuthCompleted; // exactly once for each start, whatever happens
     void startAuth();
+    void startAgain(Tracked& owner); // while the game runs; ends without an event when the owner goes first
+    bool isSettled() const { return isDecided; }
     // Before that an upload could take the place of a game which nobody has seen on this device yet.
     bool isServersProgressKnown() const { return isDecided || synchronizedPlayerData.player(); }
 
 private:
     void replaceDamagedData();
+    void askServer(Tracked& owner);
     void onGetUserData(const GetUserDataCommand::Response& response);
     void decide(const GetUserDataCommand::Response& response);
     void onAccountFound(const GetUserDataCommand::Data& data);
@@ -56,5 +59,6 @@ private:
     ProgressUploader& progressUploader;
     const std::string deviceId;
     bool hadLocalData = false; // when the sign-in began
+    bool isLate = false;       // the game runs already
     bool isDecided = false;    // whose progress goes on
 };

@@ -33,8 +33,13 @@ Routine ClientServerAPI::authenticate() {
     authFlow->startAuth();
 }
 
+void ClientServerAPI::signInFromLobby(Tracked& lobby) {
+    if (!authFlow->isSettled()) authFlow->startAgain(lobby);
+}
+
 void ClientServerAPI::onCompleteAuth(const std::string& info) {
     engine().log.info(concat("[ClientServerAPI] ", info));
+    if (isAuthProcessComplete) return GameSession::Instance()->checkMandatoryUpdate(); // the game runs already
     onAuthComplete(info);
     isAuthProcessComplete = true;
 }

@@ -26,6 +26,7 @@ struct FacebookDisconnectionCommand {
 class ClientServerAPI : public Component, public IClientServerAPI {
 public:
     void startAuth() override;
+    void signInFromLobby(Tracked& lobby) override;
     void sendFacebookConnectionCommand(std::function<void()> onConnect) override; // called when the server has linked the two
     void sendFacebookDisconnectionCommand() override;
     void startUploadDataFlow(bool forceUpdate) override;

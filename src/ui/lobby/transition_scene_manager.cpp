@@ -1,6 +1,7 @@
 #include "ui/lobby/transition_scene_manager.h"
 
 #include "core/profile_services.h"
+#include "core/server_services.h"
 #include "core/session.h"
 #include "engine/services.h"
 #include "engine/templates.h"
@@ -38,6 +39,13 @@ Routine TransitionSceneManager::initScene() {
     const bool isRewardDue = levels.getCurrentLevelId().id != 1 && rewards.needToShowReward();
     showLevelSteps(isRewardDue ? rewards.getLevelReward() : std::nullopt);
     entered(*uiManager);
+    service<IPlayerPersistenceManager>().onSetPlayerData.add(this, &TransitionSceneManager::beginAnew);
+    service<IClientServerAPI>().signInFromLobby(*this);
+}
+
+void TransitionSceneManager::beginAnew(PlayerData&) { // another game has been taken
+    service<ILivesManager>().onBecameActive();        // its lives have come back since it was saved
+    service<ISceneDataManager>().LoadScene(Scenes::TransitionScene);
 }
 
 void TransitionSceneManager::storeCommands() {

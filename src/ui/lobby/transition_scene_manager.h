@@ -6,6 +6,7 @@
 
 class LevelMap;
 class LevelStepsPopup;
+class PlayerData;
 class TransitionUIManager;
 struct LevelStepsData;
 struct RewardItem;
@@ -28,6 +29,7 @@ protected:
 private:
     Routine initScene(); // when the player is known and the levels are there
     void storeCommands();
+    void beginAnew(PlayerData& player);
     void showLevelSteps(const std::optional<RewardItem>& reward);
     void showLevelReward(const RewardItem& reward);
     void onAllRewardsShown();

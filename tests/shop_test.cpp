@@ -267,9 +267,10 @@ protected:
 
 TEST_F(Purchase, TakesItsStepsInOrder) {
     take("editor.coins500");
-    EXPECT_EQ(witness.steps, (std::vector<std::string>{"loading", "coins", "profile is saved", "COINS_GAINED",
-                                                       "PURCHASE_COMPLETED", "balancing", "upload", "Purchase complete",
-                                                       "converting", "loaded", "offer is taken", "purchase log", "purchased"}));
+    EXPECT_EQ(witness.steps,
+              (std::vector<std::string>{"loading", "coins", "profile is saved", "COINS_GAINED", "PURCHASE_COMPLETED", "balancing",
+                                        "profile is saved", "upload", "Purchase complete", "converting", "loaded",
+                                        "offer is taken", "purchase log", "purchased"}));
 }
 
 TEST_F(Purchase, OutlivesAKillWholeOrNotAtAll) {

@@ -109,6 +109,7 @@ void GameSession::resetMetaData() {
 }
 void GameSession::uploadUserData() {
     service<IPlayerPersistenceManager>().player()->uploadDataTime = TimeUtils::getUnixTimestamp();
+    service<IPlayerPersistenceManager>().saveSoon();
     service<IClientServerAPI>().startUploadDataFlow(false);
 }
 

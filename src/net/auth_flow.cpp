@@ -98,7 +98,9 @@ void AuthFlow::decide(const GetUserDataCommand::Response& response) {
 }
 
 void AuthFlow::onAccountFound(const GetUserDataCommand::Data& data) {
-    const bool isOwnGame = isLate && data.lastDeviceId == deviceId; // the one played here is newer, if by a life alone
+    const PlayerData* confirmed = synchronizedPlayerData.player();
+    const bool isUnconfirmed = hadLocalData && confirmed && confirmed->uploadDataTime != playerPersistence.player()->uploadDataTime;
+    const bool isOwnGame = (isLate || isUnconfirmed) && data.lastDeviceId == deviceId; // newer here, if by a life alone
     if (!doLocalChangesExist() && !isOwnGame) {
         isDecided = true;
         engine().log.info("Remote player data applied");

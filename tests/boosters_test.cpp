@@ -202,7 +202,7 @@ protected:
     void begin() {
         level.settle();
         wait(1);
-        for (const InGameBoosterTypes type : {HAMMER, DICE, TRAIN, FIREWORKS}) owned().setCount(type, 2);
+        for (const InGameBoosterTypes type : VALUES<InGameBoosterTypes>) owned().setCount(type, 2);
     }
 
     static InGameBoosterButton& button(InGameBoosterTypes type) {
@@ -224,7 +224,7 @@ protected:
 }
 
 TEST_F(Aiming, EachBoosterIsPickedAimedAndCountedDown) {
-    for (const InGameBoosterTypes type : {HAMMER, DICE, TRAIN, FIREWORKS}) {
+    for (const InGameBoosterTypes type : VALUES<InGameBoosterTypes>) {
         SCOPED_TRACE(nameOf(type));
         const int moves = level.moves();
         pick(type);
@@ -295,7 +295,7 @@ TEST_F(Aiming, ATouchThatHitsNothingCostsNothing) {
     EXPECT_FALSE(isAnySelected()) << "let go by a slow tap, not picked anew";
     aim({4, 4});
     level.settle();
-    for (const InGameBoosterTypes type : {HAMMER, DICE, TRAIN, FIREWORKS}) EXPECT_EQ(2, left(type));
+    for (const InGameBoosterTypes type : VALUES<InGameBoosterTypes>) EXPECT_EQ(2, left(type));
 }
 
 TEST_F(Aiming, NobodyAimsInAWonLevelOrFromTheLastAttempt) {

@@ -448,9 +448,7 @@ TEST(Help, ManyBoostersLowerItUnlessSomeAreUsed) {
     };
     player.settings.rtba = true;
     EXPECT_EQ(help(), 0);
-    for (const auto type :
-         {PreGameBoosterTypes::ROCKET, PreGameBoosterTypes::BOMB, PreGameBoosterTypes::TWO_GLIDERS, PreGameBoosterTypes::RAINBOW})
-        player.preGameBoosters.setCount(type, 40);
+    for (const auto type : VALUES<PreGameBoosterTypes>) player.preGameBoosters.setCount(type, 40);
     EXPECT_EQ(help(), -10);
     player.preGameBoosters.changeBoosterState(PreGameBoosterTypes::BOMB, true);
     EXPECT_EQ(help(), 0);

@@ -1,12 +1,13 @@
 // What the shop shows, and that every coin comes exactly once.
 #include "app/registration.h"
+#include "core/booster_rules.h"
 #include "core/config_provider.h"
 #include "core/player_data.h"
 #include "core/profile_services.h"
-#include "core/reward_configs.h"
 #include "core/session.h"
 #include "core/shop_configs.h"
 #include "engine/headless.h"
+#include "engine/resources.h"
 #include "engine/text.h"
 #include "parts.h"
 #include "played_server.h"
@@ -120,6 +121,22 @@ TEST_F(ShopTest, APackTellsAllThatItHolds) {
     }
 }
 
+TEST_F(ShopTest, EveryBoosterCanBeSoldAndGiven) {
+    const auto check = []<class Type>(const PlayerBaseBoosters<Type>& boosters) {
+        for (const Type type : VALUES<Type>) {
+            SCOPED_TRACE(nameOf(type));
+            const BoosterRules rules = rulesOf(type);
+            EXPECT_TRUE(resources::picture(rules.picture) && resources::picture(rules.greyPicture));
+            EXPECT_TRUE(boosters.getPriceByType(type) > 0 && boosters.getAddAmmountByType(type) > 0);
+            RewardItem gift;
+            gift.*rules.gift = 2;
+            EXPECT_EQ(packContents(gift)->Count(), 1);
+            EXPECT_EQ(times(gift, 3).*rules.gift, 6);
+        }
+    };
+    check(PlayerPreGameBoosters()), check(PlayerInGameBoosters());
+}
+
 TEST_F(ShopTest, EveryPackCanBeSold) {
     const auto& configs = service<IConfigProvider>();
     for (const char* system : {"Linux", "iOS", "Android"}) {
@@ -158,7 +175,10 @@ TEST_F(ShopTest, APackComesOnceOrNotAtAll) {
 
     const int before = coins(), hammers = player().inGameBoosters.getOverallCountByType(InGameBoosterTypes::HAMMER);
     int taken = 0;
-    const auto take = [&](const char* id, float factor = 1) { shop.InitiatePurchase(id, [&] { ++taken; }, factor); };
+    const auto take = [&](const char* id, float factor = 1) {
+        shop.InitiatePurchase(
+            id, [&] { ++taken; }, factor);
+    };
     for (const char* id : {"empty", "unlisted", "unknown"}) {
         take(id);
         EXPECT_EQ(message(), "Purchase is unavailable.") << id;

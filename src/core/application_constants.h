@@ -1,9 +1,6 @@
 // Fixed values of the game, and those that a build was given.
 #pragma once
 
-#include "core/types.h"
-
-#include <array>
 #include <string>
 #include <string_view>
 
@@ -57,21 +54,6 @@ constexpr std::string_view BUY_HAMMER_EVENT = "BuyHammer", BUY_DICE_EVENT = "Buy
                            BUY_LOT_MOVES_PLUS_BONUSES_BOOSTER_EVENT = "BuyLotOfMovesAndBoostersBooster",
                            GAIN_PAID_COINS_PURCHASE_EVENT = "GainPaidCoinsByPurchase",
                            GAIN_FREE_COINS_LEVEL_COMPLETE_EVENT = "GainFreeCoinsByLevelComplete";
-
-// The boosters chosen before a level, by PreGameBoosterTypes: as special offers name them, and their pictures, each of which has a
-// grey one with "_BW" after its name
-constexpr std::array<std::string_view, 4> PRE_GAME_BOOSTER_NAMES{"rocket", "bomb", "double_glider", "rainbow"};
-constexpr std::array<std::string_view, 4> PRE_GAME_BOOSTER_IMAGES{
-    "View/Textures/GameField/Boosters/rocket", "View/Textures/GameField/Boosters/bomb",
-    "View/Textures/GameField/Boosters/double_plane", "View/Textures/GameField/Boosters/rainbow"};
-
-// The boosters used inside a level, by InGameBoosterTypes: as special offers name them, and their pictures. The grey ones have the
-// same names in a folder of their own
-constexpr std::array<std::string_view, 4> IN_GAME_BOOSTER_NAMES{"hammer", "dice", "train", "firework"};
-constexpr std::array<std::string_view, 4> IN_GAME_BOOSTER_IMAGES{
-    "View/Textures/UI/Game Scene Right Panel/InGameBoosters/hammer",
-    "View/Textures/UI/Game Scene Right Panel/InGameBoosters/dice", "View/Textures/UI/Game Scene Right Panel/InGameBoosters/train",
-    "View/Textures/UI/Game Scene Right Panel/InGameBoosters/firework"};
 
 }
 

@@ -1,22 +1,14 @@
-#include "core/app_services.h"
 #include "core/economy_config.h"
+#include "core/app_services.h"
+#include "core/booster_rules.h"
 #include "engine/services.h"
 #include "engine/text.h"
 
-#include <array>
-
 namespace {
 
-constexpr std::array<std::string_view, 4> IN_GAME_BOOSTER_KEYS{"hammer", "dice", "train", "firework"};
-constexpr std::array<std::string_view, 4> PRE_GAME_BOOSTER_KEYS{"rocket", "bomb", "doubleGlider", "rainbow"};
-constexpr std::array<std::string_view, 6> END_GAME_BOOSTER_KEYS{"booster1", "booster2", "booster3",
-                                                                "booster4", "booster5", "booster6"};
-
-template <class Entry, class Type, std::size_t N>
-Entry find(const std::map<std::string, Entry>& table, std::string_view tableName, const std::array<std::string_view, N>& keys,
-           Type type, std::string_view kind) {
-    const auto number = static_cast<std::size_t>(type);
-    const std::string key(number < N ? keys[number] : "");
+template <class Entry, class Type>
+Entry find(const std::map<std::string, Entry>& table, std::string_view tableName, const std::string& key, std::string_view kind,
+           Type type) {
     if (key.empty()) engine().log.error(concat("[EconomyConfig] Unknown ", kind, " booster type : ", static_cast<int>(type)));
 
     const auto found = table.find(key);
@@ -28,13 +20,15 @@ Entry find(const std::map<std::string, Entry>& table, std::string_view tableName
 }
 
 EconomyConfig::LevelBooster EconomyConfig::getLevelBooster(InGameBoosterTypes type) const {
-    return find(levelBoosters, "levelBoosters", IN_GAME_BOOSTER_KEYS, type, "ingame");
+    return find(levelBoosters, "levelBoosters", std::string(rulesOf(type).key), "ingame", type);
 }
 EconomyConfig::PreLevelBooster EconomyConfig::getPreLevelBooster(PreGameBoosterTypes type) const {
-    return find(preLevelBoosters, "preLevelBoosters", PRE_GAME_BOOSTER_KEYS, type, "pregame");
+    return find(preLevelBoosters, "preLevelBoosters", std::string(rulesOf(type).key), "pregame", type);
 }
 EconomyConfig::EndLevelBooster EconomyConfig::getEndLevelBooster(EndGameBoosterTypes type) const {
-    return find(endLevelBoosters, "endLevelBoosters", END_GAME_BOOSTER_KEYS, type, "endgame");
+    const bool isKnown = type >= EndGameBoosterTypes::MOVES && type < EndGameBoosterTypes::COUNT;
+    const std::string key = isKnown ? concat("booster", static_cast<int>(type) + 1) : "";
+    return find(endLevelBoosters, "endLevelBoosters", key, "endgame", type);
 }
 
 int InGameBoostersPriceConfig::getPrice(InGameBoosterTypes type) const {

@@ -1,9 +1,6 @@
 #include "core/player_boosters.h"
-#include "core/application_constants.h"
-#include "core/economy_config.h"
+#include "core/booster_rules.h"
 #include "core/session.h"
-
-using namespace ApplicationConstants;
 
 namespace {
 
@@ -12,21 +9,11 @@ template <> struct Family<InGameBoosterTypes> {
     using Prices = InGameBoostersPriceConfig;
     static constexpr CoinsSpentReason PURCHASE = CoinsSpentReason::BUY_IN_GAME_BOOSTER;
     static constexpr std::string_view OLD_LIST = "inGameBoosters";
-    static constexpr std::array PURCHASE_EVENTS{BUY_HAMMER_EVENT, BUY_DICE_EVENT, BUY_TRAIN_EVENT, BUY_FIREWORK_EVENT};
-    static constexpr std::array USES{Tracking::IN_GAME_BOOST_USE_1, Tracking::IN_GAME_BOOST_USE_2, Tracking::IN_GAME_BOOST_USE_3,
-                                     Tracking::IN_GAME_BOOST_USE_4};
-    static constexpr std::array INITIAL{&InitialInventoryConfig::hammer, &InitialInventoryConfig::dice,
-                                        &InitialInventoryConfig::train, &InitialInventoryConfig::firework};
 };
 template <> struct Family<PreGameBoosterTypes> {
     using Prices = PreGameBoostersPriceConfig;
     static constexpr CoinsSpentReason PURCHASE = CoinsSpentReason::BUY_BOOSTER;
     static constexpr std::string_view OLD_LIST = "boosters";
-    static constexpr std::array PURCHASE_EVENTS{BUY_ROCKET_BOOSTER_EVENT, BUY_BOMB_BOOSTER_EVENT, BUY_AIRSTIKE_BOOSTER_EVENT,
-                                                BUY_RAINBOW_BOOSTER_EVENT};
-    static constexpr std::array USES{Tracking::BOOST_USE_1, Tracking::BOOST_USE_2, Tracking::BOOST_USE_3, Tracking::BOOST_USE_4};
-    static constexpr std::array INITIAL{&InitialInventoryConfig::rocket, &InitialInventoryConfig::bomb,
-                                        &InitialInventoryConfig::doubleGlider, &InitialInventoryConfig::rainbow};
 };
 
 template <class Type> std::size_t placeOf(Type type) { return static_cast<std::size_t>(type); }
@@ -56,8 +43,7 @@ template <class Type> void PlayerBaseBoosters<Type>::addBoostersByType(Type type
 }
 
 template <class Type> void PlayerBaseBoosters<Type>::addInitialInventory(const InitialInventoryConfig& inventory) {
-    for (std::size_t i = 0; i < freeBoosters.size(); ++i)
-        addBoostersByType(static_cast<Type>(i), inventory.*Family<Type>::INITIAL[i], true);
+    for (const Type type : VALUES<Type>) addBoostersByType(type, inventory.*rulesOf(type).initial, true);
 }
 
 // Use
@@ -76,7 +62,7 @@ template <class Type> void PlayerBaseBoosters<Type>::boosterWasUsed(Type type) {
     const bool isFreeOne = getCount(type, true) > 0;
     if (getCount(type, isFreeOne) > 0) addBoostersByType(type, -1, isFreeOne);
     changeBoosterState(type, false);
-    service<ITrackingSystem>().Invoke(Family<Type>::USES.at(placeOf(type)), {});
+    service<ITrackingSystem>().Invoke(rulesOf(type).use, {});
 }
 
 // Purchase
@@ -89,9 +75,7 @@ template <class Type> int PlayerBaseBoosters<Type>::getAddAmmountByType(Type typ
     return typename Family<Type>::Prices(service<IConfigProvider>()).getAmmount(type);
 }
 
-template <class Type> std::string_view PlayerBaseBoosters<Type>::getBoosterEventName(Type type) {
-    return Family<Type>::PURCHASE_EVENTS.at(placeOf(type));
-}
+template <class Type> std::string_view PlayerBaseBoosters<Type>::getBoosterEventName(Type type) { return rulesOf(type).purchase; }
 
 template <class Type> bool PlayerBaseBoosters<Type>::tryToBuy(Type type) {
     GameSession& session = *GameSession::Instance();

@@ -4,8 +4,7 @@
 #include "core/types.h"
 #include "engine/event.h"
 #include "engine/json.h"
-
-#include <array>
+#include "engine/names.h"
 
 struct InitialInventoryConfig;
 
@@ -45,8 +44,8 @@ public:
     void wasRead(const JsonValue& from); // profiles of old have one list only
 
 private:
-    using Stocks = std::array<PlayerBoosterStock, 4>; // by type
-    struct StocksForm {                               // [{"type":0,"count":3}, ...]
+    using Stocks = std::array<PlayerBoosterStock, VALUES<Type>.size()>; // by type
+    struct StocksForm { // [{"type":0,"count":3}, ...]
         static void read(const JsonValue& from, Stocks& into);
         static void write(JsonWriter& to, const Stocks& stocks);
     };

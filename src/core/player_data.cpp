@@ -3,10 +3,6 @@
 #include "core/economy_config.h"
 #include "engine/text.h"
 
-namespace {
-constexpr int BOOSTER_TYPES = 4; // before a level, and in it
-}
-
 PlayerData::PlayerData(const IConfigProvider& configProvider) {
     if (!configProvider.hasConfig(InitialInventoryConfig::NAME)) return;
     const auto inventory = configProvider.getConfig<InitialInventoryConfig>();
@@ -30,11 +26,11 @@ std::vector<int> PlayerData::countBelongings() const {
                          livesData.unlimitedModeEndTimeStamp,
                          static_cast<int>(levelRewardsHistory.size()),
                          chestsToOpen.value_or(0)};
-    for (int type = 0; type < BOOSTER_TYPES; ++type)
-        for (const bool isFree : {true, false}) {
-            all.push_back(preGameBoosters.getCount(static_cast<PreGameBoosterTypes>(type), isFree));
-            all.push_back(inGameBoosters.getCount(static_cast<InGameBoosterTypes>(type), isFree));
-        }
+    const auto count = [&]<class Type>(const PlayerBaseBoosters<Type>& boosters) {
+        for (const Type type : VALUES<Type>)
+            for (const bool isFree : {true, false}) all.push_back(boosters.getCount(type, isFree));
+    };
+    count(preGameBoosters), count(inGameBoosters);
     for (const auto& [number, room] : roomsData.roomsData) {
         all.insert(all.end(), {number, room.isOpen, room.stars});
         for (const RoomAssetsData& box : room.roomAssets)

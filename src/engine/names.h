@@ -39,6 +39,18 @@ template <class E> constexpr std::string_view nameOf(E value) {
     return place < 0 || place >= names::COUNT ? std::string_view{} : names::ALL<E>[place];
 }
 
+// 0, 1, 2 ... up to the first that has no name
+template <class E> inline constexpr auto VALUES = [] {
+    constexpr std::size_t COUNT = [] {
+        std::size_t value = 0;
+        while (!nameOf(static_cast<E>(value)).empty()) ++value;
+        return value;
+    }();
+    std::array<E, COUNT> all{};
+    for (std::size_t value = 0; value < COUNT; ++value) all[value] = static_cast<E>(value);
+    return all;
+}();
+
 template <class E> constexpr std::optional<E> valueOf(std::string_view name) {
     for (int i = 0; i < names::COUNT && !name.empty(); ++i)
         if (names::ALL<E>[i] == name) return static_cast<E>(i + names::FIRST);

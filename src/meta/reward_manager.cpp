@@ -1,6 +1,6 @@
 #include "meta/reward_manager.h"
+#include "core/booster_rules.h"
 #include "core/player_data.h"
-#include "core/reward_configs.h"
 #include "engine/services.h"
 #include "engine/text.h"
 
@@ -21,17 +21,11 @@ void RewardManager::apply(int rewardId, bool hasFreeBoosters) {
     coinsManager.addPaidCoins(scaled(reward->paidCoins));
 
     PlayerData& player = *persistenceManager.player();
-    const auto add = [&](auto& boosters, auto type, int count) {
-        boosters.addBoostersByType(type, scaled(count), hasFreeBoosters);
+    const auto add = [&]<class Type>(PlayerBaseBoosters<Type>& boosters) {
+        for (const Type type : VALUES<Type>)
+            boosters.addBoostersByType(type, scaled((*reward).*rulesOf(type).gift), hasFreeBoosters);
     };
-    add(player.preGameBoosters, PreGameBoosterTypes::ROCKET, reward->preLevelBooster1);
-    add(player.preGameBoosters, PreGameBoosterTypes::BOMB, reward->preLevelBooster2);
-    add(player.preGameBoosters, PreGameBoosterTypes::TWO_GLIDERS, reward->preLevelBooster3);
-    add(player.preGameBoosters, PreGameBoosterTypes::RAINBOW, reward->preLevelBooster4);
-    add(player.inGameBoosters, InGameBoosterTypes::HAMMER, reward->hammer);
-    add(player.inGameBoosters, InGameBoosterTypes::DICE, reward->dice);
-    add(player.inGameBoosters, InGameBoosterTypes::FIREWORKS, reward->firework);
-    add(player.inGameBoosters, InGameBoosterTypes::TRAIN, reward->train);
+    add(player.preGameBoosters), add(player.inGameBoosters);
 
     if (reward->restoreLives) livesManager.setLivesToMax();
     if (reward->unlimitedLivesfor > 0) livesManager.setUnlimitedLives(scaled(reward->unlimitedLivesfor));

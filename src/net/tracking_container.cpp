@@ -1,5 +1,6 @@
 #include "net/tracking_container.h"
 #include "board/engine/level_exit_tracking_data.h"
+#include "core/booster_rules.h"
 #include "core/product.h"
 #include "core/session.h"
 #include "core/time_utils.h"
@@ -39,6 +40,13 @@ TrackingComplexLevelData& TrackingLevelData::getCurrentLevelData() {
 void TrackingLevelData::setCountOfMoves(int count) { getCurrentLevelData().countOfMoves = countOfMoves = count; }
 void TrackingLevelData::setMovesBooster(int count) { getCurrentLevelData().totalMovesBooster = movesBooster = count; }
 void TrackingLevelData::addDebugPanelUse() { getCurrentLevelData().usedDebugPanelCount = ++usedDebugPanelCount; }
+
+void TrackingLevelData::countBooster(Tracking use) {
+    for (const auto type : VALUES<PreGameBoosterTypes>)
+        if (rulesOf(type).use == use) boosters[static_cast<std::size_t>(type)] = 1;
+    for (const auto type : VALUES<InGameBoosterTypes>)
+        if (rulesOf(type).use == use) ++inGameBoosters[static_cast<std::size_t>(type)];
+}
 
 void TrackingLevelData::updateLevelData(int moves) {
     TrackingComplexLevelData& level = getCurrentLevelData();
@@ -98,9 +106,6 @@ void TrackingContainer::update(float seconds) {
 }
 
 void TrackingContainer::onChangeValueEventHandler(Tracking type, const TrackingParam& value) {
-    const auto count = [type](auto& uses, Tracking first) -> int& {
-        return uses.at(static_cast<std::size_t>(type) - static_cast<std::size_t>(first));
-    };
     switch (type) {
     case Tracking::LEVEL_LOAD:
         levelData.loadLevel(value.As<int>());
@@ -135,14 +140,6 @@ void TrackingContainer::onChangeValueEventHandler(Tracking type, const TrackingP
     case Tracking::NO_MOVES_LEFT: levelData.noMovesLeft = true; break;
 
     case Tracking::MOVES_BOOSTER: levelData.addMovesBooster(); break;
-    case Tracking::BOOST_USE_1:
-    case Tracking::BOOST_USE_2:
-    case Tracking::BOOST_USE_3:
-    case Tracking::BOOST_USE_4: count(levelData.boosters, Tracking::BOOST_USE_1) = 1; break;
-    case Tracking::IN_GAME_BOOST_USE_1:
-    case Tracking::IN_GAME_BOOST_USE_2:
-    case Tracking::IN_GAME_BOOST_USE_3:
-    case Tracking::IN_GAME_BOOST_USE_4: ++count(levelData.inGameBoosters, Tracking::IN_GAME_BOOST_USE_1); break;
     case Tracking::USE_DEBUG_PANEL: levelData.addDebugPanelUse(); break;
 
     case Tracking::LOST_LIFE: ++session.livesSpent; [[fallthrough]];
@@ -152,6 +149,6 @@ void TrackingContainer::onChangeValueEventHandler(Tracking type, const TrackingP
     case Tracking::COINS_SPENT:
     case Tracking::COINS_GAINED: coinsData = value.As<TrackingCoinsData>(); break;
     case Tracking::PURCHASE_COMPLETED: iapData.set(value.As<ProductData>()); break;
-    default: break;
+    default: levelData.countBooster(type);
     }
 }

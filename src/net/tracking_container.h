@@ -4,6 +4,8 @@
 
 #include "core/player_field_behaviour.h"
 #include "core/tracking.h"
+#include "core/types.h"
+#include "engine/names.h"
 #include "net/tracking_device_info.h"
 
 #include <array>
@@ -15,11 +17,14 @@ struct GFF_RTBA_BonusData;
 struct LevelExitTrackingData;
 struct ProductData;
 
+template <class Booster> using Uses = std::array<int, VALUES<Booster>.size()>; // by type
+
 struct TrackingComplexLevelData {    // one level's record, from which its event is made
     int index = 0, levelVersion = 0; // the level
     int countOfMoves = 0, movesLimit = 0;
     float playTime = 0; // seconds
-    std::array<int, 4> totalBoosters{}, inGameBoosters{};
+    Uses<PreGameBoosterTypes> totalBoosters{};
+    Uses<InGameBoosterTypes> inGameBoosters{};
     std::array<int, 2> totalTargets{};
     bool noMovesLeft = false;
     int totalMovesLeft = 0, totalMovesBooster = 0, usedDebugPanelCount = 0;
@@ -53,7 +58,8 @@ public:
     bool noMovesLeft = false;
     int movesLimit = 0;                                  // as the level's file has it
     std::map<int, TrackingComplexLevelData> complexData; // by level
-    std::array<int, 4> boosters{}, inGameBoosters{};     // of the attempt: chosen or not; how often
+    Uses<PreGameBoosterTypes> boosters{};                // of the attempt: chosen or not
+    Uses<InGameBoosterTypes> inGameBoosters{};           // and how often
     std::array<int, 2> targets{};                        // what the goals have come to
     float target1Percentage = 0, target2Percentage = 0;
 
@@ -63,6 +69,7 @@ public:
     void finishLevel(const LevelExitTrackingData& end);
     void setCountOfMoves(int count);
     void addMovesBooster() { setMovesBooster(movesBooster + 1); }
+    void countBooster(Tracking use);
     void addDebugPanelUse();
 
     template <class J> void json(J& j) {

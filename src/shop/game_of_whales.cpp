@@ -1,10 +1,9 @@
 #include "shop/game_of_whales.h"
 
-#include "core/application_constants.h"
+#include "core/booster_rules.h"
 #include "core/player_data.h"
 #include "core/product.h"
 #include "core/profile_services.h"
-#include "core/reward_configs.h"
 #include "core/session.h"
 #include "engine/text.h"
 
@@ -19,9 +18,11 @@ std::string_view getCurrentStore() {
     return system == "Android" ? "GooglePlay" : system == "iOS" ? "AppleAppStore" : "";
 }
 
-template <class Type, std::size_t N>
-void addOwned(Parameters& owned, const std::array<std::string_view, N>& names, const PlayerBaseBoosters<Type>& boosters) {
-    for (std::size_t i = 0; i < N; ++i) owned[std::string(names.at(i))] = boosters.getOverallCountByType(static_cast<Type>(i));
+template <class Type> void addOwned(Parameters& owned, const PlayerBaseBoosters<Type>& boosters) {
+    for (const Type type : VALUES<Type>) owned[std::string(rulesOf(type).name)] = boosters.getOverallCountByType(type);
+}
+template <class Type> void addHeld(Parameters& held, const RewardItem& reward) {
+    for (const Type type : VALUES<Type>) held[std::string(rulesOf(type).name)] = reward.*rulesOf(type).gift;
 }
 
 }
@@ -38,23 +39,15 @@ void GameOfWhalesManager::profileEvent(const Parameters& parameters) { engine().
 Parameters GameOfWhalesParametersMaker::makeProfileParameters() const {
     const PlayerData& player = *service<IPlayerPersistenceManager>().player();
     Parameters owned{{"coins", player.coins.getCurrency()}, {"level", service<ILevelProgression>().getCurrentLevelId().id}};
-    addOwned(owned, ApplicationConstants::PRE_GAME_BOOSTER_NAMES, player.preGameBoosters);
-    addOwned(owned, ApplicationConstants::IN_GAME_BOOSTER_NAMES, player.inGameBoosters);
+    addOwned(owned, player.preGameBoosters);
+    addOwned(owned, player.inGameBoosters);
     return owned;
 }
 
 Parameters makeConvertingParameters(const ProductData& pack) {
     const RewardItem reward = service<IRewardManager>().getRewardById(pack.rewardId).value_or(RewardItem{});
-    Parameters held{{"coins", reward.freeCoins + reward.paidCoins},
-                    {"rocket", reward.preLevelBooster1},
-                    {"bomb", reward.preLevelBooster2},
-                    {"double_glider", reward.preLevelBooster3},
-                    {"rainbow", reward.preLevelBooster4},
-                    {"hammer", reward.hammer},
-                    {"dice", reward.dice},
-                    {"firework", reward.firework},
-                    {"train", reward.train},
-                    {"restore_lives_pack", reward.restoreLives}};
+    Parameters held{{"coins", reward.freeCoins + reward.paidCoins}, {"restore_lives_pack", reward.restoreLives}};
+    addHeld<PreGameBoosterTypes>(held, reward), addHeld<InGameBoosterTypes>(held, reward);
     std::erase_if(held, [](const auto& item) { return item.second <= 0; });
     held[pack.productId] = -1;
     return held;

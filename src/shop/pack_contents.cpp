@@ -1,6 +1,6 @@
 #include "shop/pack_contents.h"
 
-#include "core/reward_configs.h"
+#include "core/booster_rules.h"
 #include "engine/text.h"
 #include "ui/popups/reward_context.h"
 
@@ -31,10 +31,9 @@ std::shared_ptr<ObservableList> packContents(const RewardItem& reward) {
 }
 
 RewardItem times(RewardItem reward, float factor) {
-    for (int RewardItem::* count :
-         {&RewardItem::freeCoins, &RewardItem::paidCoins, &RewardItem::preLevelBooster1, &RewardItem::preLevelBooster2,
-          &RewardItem::preLevelBooster3, &RewardItem::preLevelBooster4, &RewardItem::hammer, &RewardItem::train,
-          &RewardItem::firework, &RewardItem::dice, &RewardItem::unlimitedLivesfor})
-        reward.*count = static_cast<int>(std::ceil(static_cast<float>(reward.*count) * factor));
+    const auto multiply = [&](int& count) { count = static_cast<int>(std::ceil(static_cast<float>(count) * factor)); };
+    multiply(reward.freeCoins), multiply(reward.paidCoins), multiply(reward.unlimitedLivesfor);
+    for (const auto type : VALUES<PreGameBoosterTypes>) multiply(reward.*rulesOf(type).gift);
+    for (const auto type : VALUES<InGameBoosterTypes>) multiply(reward.*rulesOf(type).gift);
     return reward;
 }

@@ -6,7 +6,7 @@
 #include "board/model/level_model.h"
 #include "board/view/effect_creation_helper.h"
 #include "board/view/trail_effect.h"
-#include "core/application_constants.h"
+#include "core/booster_rules.h"
 #include "core/game_parameters.h"
 #include "core/player_data.h"
 #include "core/profile_services.h"
@@ -21,9 +21,6 @@ constexpr float SPEED = 8, DELAY = .2f;                               // units a
 constexpr Vec3 ABOVE_CELL{0, 5, 0};                                   // where they come from
 constexpr float TIME_TO_SOUND = DELAY + ABOVE_CELL.y / SPEED - 0.38f; // its chime comes as they land
 
-constexpr std::array ALL_BOOSTERS{PreGameBoosterTypes::ROCKET, PreGameBoosterTypes::BOMB, PreGameBoosterTypes::TWO_GLIDERS,
-                                  PreGameBoosterTypes::RAINBOW};
-
 Routine soundArrival() {
     co_await seconds(TIME_TO_SOUND);
     SoundManager::play(SoundKeys::BONUS_CREATION);
@@ -35,12 +32,11 @@ void ShowPreGameBoostsCommand::execute(Done done) {
     allreadySelectedCells.clear();
     boosterTransfers = 0;
     PlayerPreGameBoosters& boosters = service<IPlayerPersistenceManager>().player()->preGameBoosters;
-    for (const PreGameBoosterTypes type : ALL_BOOSTERS) {
+    for (const PreGameBoosterTypes type : VALUES<PreGameBoosterTypes>) {
         if (!boosters.isEnabled(type)) continue;
         implement(type);
         boosters.boosterWasUsed(type);
-        const std::string_view name = ApplicationConstants::PRE_GAME_BOOSTER_NAMES.at(static_cast<std::size_t>(type));
-        service<IGameOfWhalesManager>().convertingEvent({{std::string(name), -1}}, "game");
+        service<IGameOfWhalesManager>().convertingEvent({{std::string(rulesOf(type).name), -1}}, "game");
     }
     if (boosterTransfers == 0) return done();
     attempt.startRoutine(soundArrival());

@@ -9,7 +9,7 @@
 #include "board/view/fly_targets_view.h"
 #include "board/view/level_view.h"
 #include "board/view/switch_effects.h"
-#include "core/application_constants.h"
+#include "core/booster_rules.h"
 #include "core/economy_config.h"
 #include "core/game_parameters.h"
 #include "core/player_data.h"
@@ -179,8 +179,7 @@ std::vector<Cell*> LevelController::getTutorialExceptCells() const { return atte
 void LevelController::onSendForInGameBoosterUseCommand(InGameBoosterTypes type, Cell& cell) {
     commandFlowController().inGameBoosterUsing();
     matchesInARow = matchesThreeInRow = 0;
-    const std::string_view name = ApplicationConstants::IN_GAME_BOOSTER_NAMES.at(static_cast<std::size_t>(type));
-    service<IGameOfWhalesManager>().convertingEvent({{std::string(name), -1}}, "game");
+    service<IGameOfWhalesManager>().convertingEvent({{std::string(rulesOf(type).name), -1}}, "game");
     const auto onEnd = [this](const InGameBoosterCommandReturnValue& result) { onInGameBoosterCommandEnded(result); };
     switch (type) {
     case InGameBoosterTypes::HAMMER: return commandRunner().runCommand<CommandTypes::USE_HAMMER>(cell, onEnd);

@@ -184,13 +184,8 @@ constexpr ObstacleRules describeObstacle(CellModifierTypes type) {
 }
 
 inline constexpr auto OBSTACLES = [] {
-    constexpr int COUNT = [] {
-        int type = 0;
-        while (!nameOf(static_cast<CellModifierTypes>(type)).empty()) ++type;
-        return type;
-    }();
-    std::array<ObstacleRules, COUNT> all;
-    for (int type = 0; type < COUNT; ++type) all[type] = describeObstacle(static_cast<CellModifierTypes>(type));
+    std::array<ObstacleRules, VALUES<CellModifierTypes>.size()> all;
+    std::ranges::transform(VALUES<CellModifierTypes>, all.begin(), describeObstacle);
     return all;
 }();
 

@@ -13,14 +13,10 @@ namespace {
 
 constexpr int LIGHT_WIN_COUNT = 5; // wins in a row that weigh more than later ones
 constexpr std::int64_t TICKS_IN_SINGLE_HOUR = 36'000'000'000;
-constexpr std::array PRE_GAME_BOOSTERS{PreGameBoosterTypes::ROCKET, PreGameBoosterTypes::BOMB, PreGameBoosterTypes::TWO_GLIDERS,
-                                       PreGameBoosterTypes::RAINBOW};
-constexpr std::array IN_GAME_BOOSTERS{InGameBoosterTypes::HAMMER, InGameBoosterTypes::DICE, InGameBoosterTypes::TRAIN,
-                                      InGameBoosterTypes::FIREWORKS};
 
-float valueOfFreeOnes(const auto& boosters, const auto& types) { // in coins, as they are sold in packs
+template <class Type> float valueOfFreeOnes(const PlayerBaseBoosters<Type>& boosters) { // in coins, as they are sold in packs
     float coins = 0;
-    for (const auto type : types) {
+    for (const Type type : VALUES<Type>) {
         const int amount = boosters.getAddAmmountByType(type);
         if (amount <= 0) continue;
         const float priceOfOne = static_cast<float>(boosters.getPriceByType(type)) / static_cast<float>(amount);
@@ -47,7 +43,7 @@ RTBA_BonusCounter::RTBA_BonusCounter(int currentLevelId, const LevelRtbaConfig& 
       isLevelAllowToStartCountBonuses(currentLevelId >= rtbaConfig->levelToEnableRTBA) {
     const PlayerPreGameBoosters& boosters = service<IPlayerPersistenceManager>().player()->preGameBoosters;
     bonuses.isLevelStartedWithPreGameBoosters =
-        std::ranges::any_of(PRE_GAME_BOOSTERS, [&](PreGameBoosterTypes type) { return boosters.isEnabled(type); });
+        std::ranges::any_of(VALUES<PreGameBoosterTypes>, [&](PreGameBoosterTypes type) { return boosters.isEnabled(type); });
 }
 
 bool RTBA_BonusCounter::isCounting() const {
@@ -85,7 +81,7 @@ void RTBA_BonusCounter::countCellWorthBonuses(const GFF_RTBA_EventsData& events)
 
 float RTBA_BonusCounter::countPlayerBoostersAsCoins() const {
     const PlayerData& player = *service<IPlayerPersistenceManager>().player();
-    return valueOfFreeOnes(player.preGameBoosters, PRE_GAME_BOOSTERS) + valueOfFreeOnes(player.inGameBoosters, IN_GAME_BOOSTERS);
+    return valueOfFreeOnes(player.preGameBoosters) + valueOfFreeOnes(player.inGameBoosters);
 }
 
 RTBA_Manager::RTBA_Manager(int levelId, const LevelRtbaConfig& levelRtba) : bonusCounter(levelId, levelRtba) {

@@ -5,7 +5,7 @@
 #include "board/i_level_controller.h"
 #include "board/model/level_model.h"
 #include "board/view/toucher.h"
-#include "core/application_constants.h"
+#include "core/booster_rules.h"
 #include "core/player_data.h"
 #include "core/profile_services.h"
 #include "core/session.h"
@@ -62,9 +62,9 @@ void InGameBoosterButton::enabled() {
     using namespace ApplicationConstants;
     isCanUse = !isWon;
     const bool locked = isLocked(type);
-    const std::string_view folder = locked ? BOOSTERS_GRAYSCALE_GRAPHICS_PATH : BOOSTERS_GRAPHICS_PATH;
-    background->picture = resources::picture(concat(folder, "onLeftPanel"));
-    icon->picture = resources::picture(concat(folder, IN_GAME_BOOSTER_NAMES.at(static_cast<std::size_t>(type))));
+    background->picture =
+        resources::picture(concat(locked ? BOOSTERS_GRAYSCALE_GRAPHICS_PATH : BOOSTERS_GRAPHICS_PATH, "onLeftPanel"));
+    icon->picture = resources::picture(locked ? rulesOf(type).greyPicture : rulesOf(type).picture);
     setButtonState(true);
     if (const PlayerInGameBoosters* boosters = owned()) showCount(boosters->getOverallCountByType(type));
     PlayerInGameBoosters::boosterCountChanged.add(this, &InGameBoosterButton::onCountChanged);

@@ -16,9 +16,9 @@ void BoosterSalePopup::describe(Description<BoosterSalePopup>& d) {
 
 void BoosterSalePopup::setContentData() {
     const Offer shown = offer();
-    boosterImage->picture = resources::picture(shown.picture);
-    headerLabel->text = shown.header;
-    messageLabel->text = shown.message;
+    boosterImage->picture = resources::picture(shown.booster.picture);
+    headerLabel->text = shown.booster.header;
+    messageLabel->text = shown.booster.message;
     countLabel->text = concat("x", shown.count);
     priceLabel->text = std::to_string(shown.price);
     showFakeWalletBar(*this);
@@ -32,7 +32,7 @@ void BoosterSalePopup::OnBuyClicked() {
         return showShopPopup(*this);
     }
     const bool isInLevel = service<ISceneDataManager>().currentScene == Scenes::GameScene;
-    service<IGameOfWhalesManager>().convertingEvent({{"coins", -bought.price}, {std::string(bought.name), bought.count}},
+    service<IGameOfWhalesManager>().convertingEvent({{"coins", -bought.price}, {std::string(bought.booster.name), bought.count}},
                                                     isInLevel ? "game" : "shop");
     onBought(bought);
     onCloseClicked();

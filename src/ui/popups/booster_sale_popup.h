@@ -2,6 +2,7 @@
 // the look of all of them.
 #pragma once
 
+#include "core/booster_rules.h"
 #include "core/player_boosters.h"
 #include "engine/widgets.h"
 #include "ui/popups/base_popup.h"
@@ -19,8 +20,7 @@ public:
 
 protected:
     struct Offer {
-        std::string_view picture, header, message;
-        std::string_view name; // as special offers know it
+        BoosterRules booster;
         int count = 0, price = 0;
     };
     virtual Offer offer() const = 0;

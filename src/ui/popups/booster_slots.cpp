@@ -1,6 +1,6 @@
 #include "ui/popups/booster_slots.h"
 
-#include "core/application_constants.h"
+#include "core/booster_rules.h"
 #include "core/player_data.h"
 #include "core/profile_services.h"
 #include "core/session.h"
@@ -17,6 +17,7 @@ constexpr int ABOVE_TUTORIAL_DARK = 11;
 
 constexpr std::array SORTED_BOOSTERS{PreGameBoosterTypes::TWO_GLIDERS, PreGameBoosterTypes::ROCKET, PreGameBoosterTypes::BOMB,
                                      PreGameBoosterTypes::RAINBOW};
+static_assert(SORTED_BOOSTERS.size() == VALUES<PreGameBoosterTypes>.size());
 
 PlayerPreGameBoosters& boosters() { return service<IPlayerPersistenceManager>().player()->preGameBoosters; }
 
@@ -48,8 +49,7 @@ void StartLevelBooster::initialize(PreGameBoosterTypes type) {
 }
 
 void StartLevelBooster::setupView(bool isLocked) {
-    const std::string_view picture = ApplicationConstants::PRE_GAME_BOOSTER_IMAGES.at(static_cast<std::size_t>(boosterType));
-    boosterView->picture = resources::picture(isLocked ? concat(picture, "_BW") : std::string(picture));
+    boosterView->picture = resources::picture(isLocked ? rulesOf(boosterType).greyPicture : rulesOf(boosterType).picture);
     bgView->get<Button>()->usable = !isLocked;
     showState();
     if (!isLocked) return;

@@ -1,6 +1,5 @@
 #include "ui/popups/buy_booster_popup.h"
 
-#include "core/application_constants.h"
 #include "core/player_data.h"
 #include "core/profile_services.h"
 #include "core/session.h"
@@ -12,8 +11,6 @@ namespace {
 
 constexpr float FLY_TIME = .45f, SIZE_IN_SLOT = .65f;
 
-constexpr std::array HEADERS{"Rocket", "Bomb", "Gliders", "Rainbow"}; // by PreGameBoosterTypes
-
 PlayerPreGameBoosters& boosters() { return service<IPlayerPersistenceManager>().player()->preGameBoosters; }
 
 }
@@ -21,13 +18,7 @@ PlayerPreGameBoosters& boosters() { return service<IPlayerPersistenceManager>().
 void BuyBoosterPopup::describe(Description<BuyBoosterPopup>& d) { d.is<BoosterSalePopup>(); }
 
 BoosterSalePopup::Offer BuyBoosterPopup::offer() const {
-    const auto index = static_cast<std::size_t>(type);
-    return {.picture = ApplicationConstants::PRE_GAME_BOOSTER_IMAGES.at(index),
-            .header = HEADERS.at(index),
-            .message = "Do you want to buy a booster ?",
-            .name = ApplicationConstants::PRE_GAME_BOOSTER_NAMES.at(index),
-            .count = boosters().getAddAmmountByType(type),
-            .price = boosters().getPriceByType(type)};
+    return {rulesOf(type), boosters().getAddAmmountByType(type), boosters().getPriceByType(type)};
 }
 
 bool BuyBoosterPopup::tryToBuy() { return boosters().tryToBuy(type); }

@@ -3,6 +3,7 @@
 #include "board/attempt.h"
 #include "board/engine/command_flow_controller.h"
 #include "board/model/level_model.h"
+#include "board/model/obstacle_rules.h"
 #include "board/model/obstacles_helper.h"
 #include "board/view/cell_view.h"
 
@@ -10,12 +11,11 @@
 
 namespace {
 
-constexpr std::array STRUCK_FIRST{CellModifierTypes::WOOD_BOX, CellModifierTypes::COLORED_WOOD_BOX, CellModifierTypes::BOTTLE,
-                                  CellModifierTypes::WALLPAPER, CellModifierTypes::BASKET};
-constexpr std::array STRUCK_WHEN_BARE{CellModifierTypes::PARQUET, CellModifierTypes::TILES};
-
-bool hasAny(const Cell& cell, std::span<const CellModifierTypes> types) {
-    return std::ranges::any_of(types, [&](CellModifierTypes type) { return isContainModifier(cell, type); });
+bool hasToStrike(const Cell& cell, Bulk bulk) {
+    return std::ranges::any_of(VALUES<CellModifierTypes>, [&](CellModifierTypes type) {
+        const ObstacleRules& rules = rulesOf(type);
+        return rules.bulk == bulk && rules.reach & ON_CELL && !rules.isPermanent && isContainModifier(cell, type);
+    });
 }
 
 }
@@ -23,8 +23,8 @@ bool hasAny(const Cell& cell, std::span<const CellModifierTypes> types) {
 std::optional<HammerDamageType> hammerHit(const Cell& cell) {
     const Entity* piece = isBlockedForAction(cell.entity) ? nullptr : cell.entity;
     if (piece && isHaveAnyModifier(*piece)) return HammerDamageType::ENTITY_MODIFIER;
-    if (hasAny(cell, STRUCK_FIRST)) return HammerDamageType::MIDDLE_LAYER_MODIFIER;
-    if (!cell.entity && hasAny(cell, STRUCK_WHEN_BARE)) return HammerDamageType::LOWER_LAYER_MODIFIER;
+    if (hasToStrike(cell, Bulk::FULL)) return HammerDamageType::MIDDLE_LAYER_MODIFIER;
+    if (!cell.entity && hasToStrike(cell, Bulk::FLOOR)) return HammerDamageType::LOWER_LAYER_MODIFIER;
     if (!piece) return std::nullopt;
     switch (piece->entityType()) {
     case EntityTypes::GEM: return HammerDamageType::GEM;

@@ -1,6 +1,7 @@
 #include "board.h"
 
 #include "app/registration.h"
+#include "board/model/obstacle_rules.h"
 #include "board/view/animation_trigger_sender.h"
 #include "board/view/cell_view.h"
 #include "board/view/entity_view.h"
@@ -53,6 +54,16 @@ TEST(BoardView, APieceIsNeverLeftInvisible) {
     board.pool.modifyEntity(board.piece(1, 0), BonusTypes::ROCKET_V); // in plain sight
     board.app.step(1 / 30.f);
     board.expectAllVisible();
+}
+
+TEST(BoardView, WhatCanBeHitCanBeSeen) {
+    SeenBoard board(".");
+    for (const CellModifierTypes type : VALUES<CellModifierTypes>) {
+        if (rulesOf(type).reach == 0) continue;
+        Modifier obstacle(type, 1);
+        viewOf(board.at(0, 0))->showAddedModifier(obstacle, {}, nullptr);
+        EXPECT_TRUE(obstacle.modifierView) << nameOf(type);
+    }
 }
 
 TEST(BoardView, ABrokenCoverStaysBehindUntilItHasPlayedOut) {

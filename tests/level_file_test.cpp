@@ -172,7 +172,7 @@ TEST(LevelCheck, NamesWhatWouldBreakPlay) {
              Case{cell(".\n.\n.\n\nOa\n-\nIa", same), "pieces go round and round through its portals"},
              Case{cell(".\n.\n.\n\nOa\nW1\nIa", same), "pieces go round"},
              Case{cell(". .\n. _\n_ .\n\nOa -\n- _\n_ Ia", same), "pieces go round"},
-             Case{cell(".\n\nW1", [&](LevelVO& l) { modifier(l).type = 18; }), "cell 0,0: there is no obstacle of type 18"},
+             Case{cell(".\n\nW1", [&](LevelVO& l) { modifier(l).type = 99; }), "cell 0,0: there is no obstacle of type 99"},
              Case{cell(".\n\nW0", same), "cell 0,0: WOOD_BOX has no hit points"},
              Case{cell(".\n\nW1+w1", same), "cell 0,0: only one obstacle can fill it"},
              Case{cell("r", [](LevelVO& l) { l.gameField->at(0).entity->type = 9; }), "there is no piece of type 9, 1"},

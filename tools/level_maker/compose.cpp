@@ -4,26 +4,10 @@
 #include "board/model/targets.h"
 
 #include <algorithm>
+#include <cctype>
 
 namespace {
 
-using Collect = Target::CollectTypes;
-using Remove = Target::RemoveTypes;
-
-const std::map<std::string, CellModifierTypes, std::less<>> ON_CELLS{
-    {"parquet", CellModifierTypes::PARQUET},
-    {"wallpaper", CellModifierTypes::WALLPAPER},
-    {"wood_box", CellModifierTypes::WOOD_BOX},
-    {"hidden_statue", CellModifierTypes::HIDDEN_STATUE},
-    {"bottle", CellModifierTypes::BOTTLE},
-    {"basket", CellModifierTypes::BASKET},
-    {"initial_generation_blocker", CellModifierTypes::INITIAL_GENERATION_BLOCKER},
-    {"tiles", CellModifierTypes::TILES},
-    {"ingredient_catch", CellModifierTypes::INGREDIENT_CATCH},
-    {"colored_wood_box", CellModifierTypes::COLORED_WOOD_BOX},
-    {"hat", CellModifierTypes::HAT},
-    {"pie", CellModifierTypes::PIE},
-    {"chest", CellModifierTypes::CHEST}};
 const std::map<std::string, EntityModifierTypes> COVERS{
     {"ice", EntityModifierTypes::ICE}, {"chain", EntityModifierTypes::CHAIN}, {"window", EntityModifierTypes::WINDOW}};
 
@@ -42,30 +26,19 @@ const std::map<std::string, Piece> PIECES{
     {"multicolor_gem", {EntityTypes::GEM, static_cast<int>(GemColors::MULTICOLOR)}},
     {"key", {EntityTypes::KEY, 1}}};
 
-const std::map<std::string, Collect> COLLECTED{{"red_gem", Collect::RED_GEM},
-                                               {"yellow_gem", Collect::YELLOW_GEM},
-                                               {"blue_gem", Collect::BLUE_GEM},
-                                               {"magenta_gem", Collect::MAGENTA_GEM},
-                                               {"green_gem", Collect::GREEN_GEM},
-                                               {"pink_gem", Collect::PINK_GEM},
-                                               {"multicolor_gem", Collect::MULTICOLOR_GEM},
-                                               {"ingredient_1", Collect::INGREDIENT_1},
-                                               {"ingredient_2", Collect::INGREDIENT_2},
-                                               {"cookie", Collect::COOCKIE},
-                                               {"rocket", Collect::ROCKET},
-                                               {"bonus", Collect::BONUS},
-                                               {"glider", Collect::JET},
-                                               {"bomb", Collect::BOMB},
-                                               {"rainbow", Collect::RAINBOW},
-                                               {"candle", Collect::CANDLE},
-                                               {"apple", Collect::APPLE}};
-const std::map<std::string, Remove> REMOVED{{"ice", Remove::ICE},         {"wood_box", Remove::WOOD_BOX},
-                                            {"bottle", Remove::BOTTLE},   {"wallpaper", Remove::WALLPAPER},
-                                            {"parquet", Remove::PARQUET}, {"hidden_statue", Remove::HIDDEN_STATUE},
-                                            {"tulip", Remove::TULIP},     {"colored_wood_box", Remove::COLORED_WOOD_BOX},
-                                            {"pie", Remove::PIE}};
-
 constexpr LevelRtbaConfig HELP_ON_HARD_LEVELS{.loseRtba = 8, .loseAtt = 2, .extraB = 14};
+
+template <class E> E valueNamed(std::string_view thing) { // "wood_box" is WOOD_BOX, and NONE what there isn't
+    std::string name(thing);
+    std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::toupper(letter); });
+    return valueOf<E>(name).value_or(E::NONE);
+}
+
+Target::CollectTypes collectGoalNamed(std::string_view thing) {
+    if (thing == "glider") return Target::CollectTypes::JET;
+    if (thing == "cookie") return Target::CollectTypes::COOCKIE;
+    return valueNamed<Target::CollectTypes>(thing);
+}
 
 GemColors colourOf(char letter) {
     return letter == '*' ? GemColors::MULTICOLOR : static_cast<GemColors>(COLOUR_LETTERS.find(letter) + 1);
@@ -105,8 +78,8 @@ private:
         const Thing& thing = *placed.thing;
         if (thing.name == "wall_side") return addSideWalls(cell, placed.area());
         if (thing.name == "wall_down") return cell.walls.set(Directions::DOWN, true);
-        if (const auto found = ON_CELLS.find(thing.name); found != ON_CELLS.end())
-            return addToCell(thing, cell, found->second, colour);
+        if (const auto obstacle = valueNamed<CellModifierTypes>(thing.name); obstacle != CellModifierTypes::NONE)
+            return addToCell(thing, cell, obstacle, colour);
 
         LevelEntity& piece = cell.entity.emplace();
         const auto become = [&](EntityTypes type, int subtype) { piece.type = static_cast<int>(type), piece.subtype = subtype; };
@@ -150,16 +123,11 @@ private:
     void writeGoals() {
         level.levelTargets.emplace();
         for (const auto& [name, amount] : plan.goals) {
-            RawTarget target;
-            if (const auto removed = REMOVED.find(name); removed != REMOVED.end())
-                target.type = static_cast<int>(Target::Types::REMOVE), target.subtype = static_cast<int>(removed->second);
-            else if (const auto collected = COLLECTED.find(name); collected != COLLECTED.end()) {
-                target.type = static_cast<int>(Target::Types::COLLECT), target.subtype = static_cast<int>(collected->second);
-                target.limit = amount;
-            } else
-                throw BadPlan{"There is no goal \"" + name + "\"."};
-            if (name.starts_with("ingredient")) target.posibleLevelCount = std::stoi(plan.refill.at(name));
-            level.levelTargets->push_back(target);
+            std::optional<RawTarget> target = goalNamed(name);
+            if (!target) throw BadPlan{"There is no goal \"" + name + "\"."};
+            target->limit = amount;
+            if (name.starts_with("ingredient")) target->posibleLevelCount = std::stoi(plan.refill.at(name));
+            level.levelTargets->push_back(*target);
         }
     }
 
@@ -184,9 +152,16 @@ private:
 
 }
 
-bool fillsCell(std::string_view thing) {
-    const auto found = ON_CELLS.find(thing);
-    return found != ON_CELLS.end() && rulesOf(found->second).bulk == Bulk::FULL;
+bool fillsCell(std::string_view thing) { return rulesOf(valueNamed<CellModifierTypes>(thing)).bulk == Bulk::FULL; }
+
+std::optional<RawTarget> goalNamed(std::string_view name) {
+    const auto collected = collectGoalNamed(name);
+    if (collected != Target::CollectTypes::NONE)
+        return RawTarget{.type = static_cast<int>(Target::Types::COLLECT), .subtype = static_cast<int>(collected)};
+    Target target;
+    target.type = Target::Types::REMOVE, target.removeGoal = valueNamed<Target::RemoveTypes>(name);
+    if (!target.isRemovalCounted()) return std::nullopt;
+    return RawTarget{.type = static_cast<int>(target.type), .subtype = static_cast<int>(target.removeGoal)};
 }
 
 LevelVO compose(const LevelPlan& plan, const Shape& shape, int moves) {

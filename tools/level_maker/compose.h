@@ -10,4 +10,5 @@ LevelVO compose(const LevelPlan& plan, const Shape& shape, int moves);
 // free: boosters chosen before the level fall only on gems that its file doesn't name.
 void layLesson(LevelVO& level, const LevelPlan& plan, const Shape& shape);
 
-bool fillsCell(std::string_view thing); // no piece stands there
+bool fillsCell(std::string_view thing);                    // no piece stands there
+std::optional<RawTarget> goalNamed(std::string_view name); // none: nobody counts such a thing

@@ -1,4 +1,5 @@
 // What makes a plan good: known things only, room to play, and no level like its neighbours.
+#include "board/model/targets.h"
 #include "level_maker/compose.h"
 
 #include <algorithm>
@@ -47,9 +48,6 @@ const std::map<std::string, int> FIRST{{"parquet", 7},
                                        {"bomb", 10},
                                        {"rainbow", 11}};
 const Names HELD{"chain", "window", "tulip", "ice"}; // their gem can't be moved at first
-const Names COLLECTED{"multicolor_gem", "ingredient_1", "ingredient_2", "cookie", "rocket", "bonus",
-                      "glider",         "bomb",         "rainbow",      "candle", "apple"};
-const Names REMOVED{"ice", "wood_box", "bottle", "wallpaper", "parquet", "hidden_statue", "tulip", "colored_wood_box", "pie"};
 const std::map<std::string, std::string> BROUGHT_BY{{"candle", "basket"}, {"apple", "hat"}, {"multicolor_gem", "multicolor_gem"}};
 const Names DRAWN_STATUES{"1x2", "2x1", "2x3", "3x2"};
 constexpr std::array<std::pair<int, int>, 4> RATES{{{75, 100}, {50, 80}, {30, 60}, {20, 35}}};
@@ -89,8 +87,9 @@ private:
         for (const Goal& goal : plan.goals) {
             const auto& [name, amount] = goal;
             goals.insert(name);
-            const bool isGem = goal.gem() != GemColors::NONE, isRemoved = REMOVED.contains(name);
-            if (!isGem && !isRemoved && !COLLECTED.contains(name)) tell(name + " is no goal that counts");
+            const auto target = goalNamed(name);
+            if (!target) tell(name + " is no goal that counts");
+            const bool isRemoved = target && target->type == static_cast<int>(Target::Types::REMOVE);
             if (isRemoved != (amount == 0)) tell(name + ": what is removed is removed whole");
             if (isRemoved && !names.contains(name)) tell("there is no " + name + " on the board");
             if (const auto by = BROUGHT_BY.find(name); by != BROUGHT_BY.end() && !names.contains(by->second))

@@ -24,6 +24,7 @@ std::string text(GridPosition position) { return text(position.x) + "," + text(p
 bool losesHitPoints(Type type) { // a pie has as many as slices, whatever the file says
     return rulesOf(type).reach != 0 && !rulesOf(type).isPermanent && type != Type::PIE;
 }
+template <class E> bool isKnown(int value) { return value > 0 && value < std::ssize(VALUES<E>); }
 template <class E> bool isWithin(int value, E first, E last) {
     return value >= static_cast<int>(first) && value <= static_cast<int>(last);
 }
@@ -236,16 +237,14 @@ private:
         checkFigure(name, raw.limit);
         checkFigure(name, raw.posibleLevelCount);
         const Target& target = targets.levelTargets.at(0);
-        if (target.isCollectable() && isWithin(raw.subtype, Target::CollectTypes::RED_GEM, Target::CollectTypes::APPLE)) {
+        if (target.isCollectable() && isKnown<Target::CollectTypes>(raw.subtype)) {
             if (raw.limit < 1) tell(name, "there is nothing to collect");
             if (target.isGemCollect() && target.getGemColor() != GemColors::MULTICOLOR && raw.subtype > level.colorLimit)
                 tell(name, "no gem of this level has this colour");
             if (!isBroughtIn(target, raw) && countOnBoard(target) < raw.limit)
                 tell(name, "the level never brings in enough of these");
-        } else if (target.isRemovable() && isWithin(raw.subtype, Target::RemoveTypes::CHAIN, Target::RemoveTypes::PIE)) {
-            const bool isCounted =
-                rulesOf(target.getCellModifierType()).counts != Counts::NEVER || target.isEntityModifier() || target.isTulip();
-            if (!isCounted)
+        } else if (target.isRemovable() && isKnown<Target::RemoveTypes>(raw.subtype)) {
+            if (!target.isRemovalCounted())
                 tell(name, "removing " + named(target.removeGoal) + " is never counted");
             else if (!isOnBoard(target))
                 tell(name, "there is no " + named(target.removeGoal) + " on the board");

@@ -61,6 +61,9 @@ bool Target::isTulip() const { return isRemovable() && removeGoal == RemoveTypes
 bool Target::isHiddenStatueTarget() const { return isRemovable() && removeGoal == RemoveTypes::HIDDEN_STATUE; }
 bool Target::isCellModifier() const { return getCellModifierType() != CellModifierTypes::NONE; }
 bool Target::isEntityModifier() const { return getEntityModifierType() != EntityModifierTypes::NONE; }
+bool Target::isRemovalCounted() const {
+    return isTulip() || isEntityModifier() || rulesOf(getCellModifierType()).counts != Counts::NEVER;
+}
 
 CellModifierTypes Target::getCellModifierType() const {
     if (!isRemovable()) return CellModifierTypes::NONE;

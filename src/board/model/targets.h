@@ -74,6 +74,7 @@ public:
     bool isHiddenStatueTarget() const;
     bool isCellModifier() const;
     bool isEntityModifier() const;
+    bool isRemovalCounted() const;
     CellModifierTypes getCellModifierType() const;
     EntityModifierTypes getEntityModifierType() const;
     bool isCompleted() const { return currentCount == limitCount; }

@@ -74,7 +74,7 @@ TEST_F(Flights, OnlyPiecesAndStatuesFly) {
 TEST_F(Flights, TakeTheirTimeByDistanceAndBendToTheMiddle) {
     Target gems = collect(Collect::RED_GEM);
     view.onTargetCollect({0, 0}, {0, 2}, 0, gems);
-    EXPECT_EQ(icon()->find<Particles>()->colour.g, gemColour(GemColors::RED).g);
+    EXPECT_EQ(icon()->find<Particles>()->colour.g, huesOf(GemColors::RED).trail.g);
     game->frames(6);
     EXPECT_LT(icon()->position().y, 2);
     EXPECT_NEAR(secondsToLand(), .4f, .02f);

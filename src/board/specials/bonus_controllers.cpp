@@ -62,7 +62,7 @@ Routine showBeam(const Cell* rainbow, Cell* target) {
     co_await seconds(delay);
     const Ref<Object> head = instantiate("Prefabs/Effects/rainbow_beam", &rainbow->view->object());
     Line& line = *head->find<Line>();
-    line.colour = gemColour(isContainGem(target) ? target->entity->gemColor() : GemColors::NONE);
+    line.colour = huesOf(isContainGem(target) ? target->entity->gemColor() : GemColors::NONE).trail;
     line.from = line.to = head->position();
     co_await moveTo(*head, getViewPosition(*target), Times::RAINBOW_BEAM_FLY_TIME).ease(Easing::LINEAR).onUpdate([&line, head] {
         line.to = head->position();

@@ -165,7 +165,7 @@ void CellView::showDamageEntityEffect() {
     const Entity& piece = *cell->entity;
     const Tones tones = isCookie(piece)                 ? COOKIE_TONES
                         : isAdditionalMovesBonus(piece) ? PAPER_TONES
-                                                        : crumbTones(static_cast<GemColors>(piece.subtype));
+                                                        : huesOf(static_cast<GemColors>(piece.subtype)).crumbs;
     for (Particles* particles : particelEffect->findAll<Particles>()) particles->colour = tones.base;
     for (Particles* particles : lightCrumbs->findAll<Particles>()) particles->colour = tones.light;
     destroyEffectParent->setActive(true);

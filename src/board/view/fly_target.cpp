@@ -39,7 +39,7 @@ void FlyTarget::created() {
 }
 
 void FlyTarget::startFlyByPathToTarget(std::vector<Vec3> path, const Target& target) {
-    preSetup(target.getView(), path.front(), gemColour(target.getGemColor()));
+    preSetup(target.getView(), path.front(), huesOf(target.getGemColor()).trail);
     doPath(std::move(path), UP_SCALE, FINAL_SCALE);
 }
 

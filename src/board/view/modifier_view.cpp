@@ -1,5 +1,6 @@
 #include "board/view/modifier_view.h"
 
+#include "board/view/gem_colours.h"
 #include "board/view/obstacle_views.h"
 #include "engine/animator.h"
 #include "engine/drawing.h"
@@ -9,24 +10,12 @@
 
 namespace {
 
-Colour paintColour(GemColors color) {
-    switch (color) {
-    case GemColors::RED: return {0.941f, 0.22f, 0.235f};
-    case GemColors::YELLOW: return {1, 0.784f, 0.133f};
-    case GemColors::BLUE: return {0.184f, 0.588f, 1};
-    case GemColors::MAGENTA: return {0.604f, 0.361f, 1};
-    case GemColors::GREEN: return {0.275f, 0.745f, 0.196f};
-    case GemColors::PINK: return {1, 0.455f, 0.737f};
-    default: engine().log.error("Unknown mod color"); return {1, 0, 0};
-    }
-}
-
 void updatePaintColorContainer(const Modifier& modifier) {
     Sprite* paint = nullptr;
     for (Sprite* sprite : modifier.modifierView->object().findAll<Sprite>())
         if (sprite->object().name() == "paint") paint = sprite;
-    const Colour colour = paintColour(modifier.color);
-    if (paint) paint->colour = colour;
+    if (modifier.color >= GemColors::MAX) engine().log.error("Unknown mod color");
+    if (paint) paint->colour = huesOf(modifier.color).paint;
 }
 
 // A hit while the last one is still being shown: that clip is dropped, and plays anew.

@@ -39,7 +39,7 @@ void PieComponent::loseSlice(std::size_t index) {
     fadeTo(*slice.get<Sprite>(), 0, SLICE_TIME).ease(Easing::IN_QUAD).onComplete([&slice] { slice.setActive(false); });
 
     for (Particles* particles : crumbs->findAll<Particles>())
-        particles->colour = crumbTones(static_cast<GemColors>(index + 1)).base;
+        particles->colour = huesOf(static_cast<GemColors>(index + 1)).crumbs.base;
     crumbs->setActive(false);
     crumbs->setActive(true);
 }

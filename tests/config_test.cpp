@@ -3,10 +3,10 @@
 #include "core/reward_configs.h"
 #include "core/rtba_config.h"
 #include "core/serialised_text.h"
-#include "core/shop_configs.h"
 #include "engine/app.h"
 #include "engine/json.h"
 #include "engine/scripted.h"
+#include "shop/offer_rules.h"
 
 #include <gtest/gtest.h>
 
@@ -148,8 +148,7 @@ TEST_F(Configs, TheBuiltInOnesFitTogether) {
         for (const ShopItem& item : packs)
             EXPECT_TRUE(hasReward(item.rewardId) && isNew(item.productId()) && item.iconId >= 1 && item.iconId <= 12)
                 << item.header;
-        EXPECT_TRUE(isOffered(*configs.getConfig<StarterPackConfig>())) << system;
-        EXPECT_TRUE(isOffered(*configs.getConfig<WeeklyOfferConfig>())) << system;
+        for (const OfferRules& offer : TIMED_OFFERS) EXPECT_TRUE(isOffered(*offer.config(configs))) << system << offer.document;
     }
     EXPECT_TRUE(hasReward(configs.getConfig<ChestConfig>()->rewardId));
 

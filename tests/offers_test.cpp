@@ -11,6 +11,7 @@
 #include "played_server.h"
 #include "shop/gow_offer.h"
 #include "shop/special_offer_availability_checker.h"
+#include "shop/timed_offer.h"
 #include "ui/binding/data_bind_context.h"
 #include "ui/popups/small_popups.h"
 #include "ui/wallet/top_wallet_panel.h"
@@ -179,6 +180,15 @@ TEST(Offers, WaitForTheGiftOfALevel) {
     }
 }
 
+TEST_F(OffersTest, EachOfTheServersHasItsIconInTheLobby) {
+    scene::load("TransitionScene");
+    walk.wait(1);
+    const std::vector<TimedOfferIcon*> icons = scene::find("UI")->findAll<TimedOfferIcon>();
+    for (const OfferRules& offer : TIMED_OFFERS)
+        EXPECT_EQ(std::ranges::count(icons, offer.type, [](const TimedOfferIcon* icon) { return icon->popup->offer(); }), 1)
+            << offer.document;
+}
+
 TEST_F(OffersTest, TheServerSaysWhoSeesWhichOffer) {
     auto pack = std::make_shared<StarterPackConfig>(*service<IConfigProvider>().getConfig<StarterPackConfig>());
     pack->availableAfterLevel = 5;
@@ -219,6 +229,19 @@ TEST_F(OffersTest, TheServerSaysWhoSeesWhichOffer) {
     EXPECT_FALSE(checker.isAvailable(GameProductType::WEEKLY_OFFER));
     app.offers.withdraw("a");
     EXPECT_TRUE(checker.isAvailable(GameProductType::WEEKLY_OFFER));
+}
+
+TEST_F(OffersTest, ALateAnswerLeavesNoMoreThanOne) {
+    const auto& checker = service<SpecialOfferAvailabilityChecker>();
+    put("weeklyOffer", true);
+    server.answer({.command = "getWeeklyOffer", .times = 1, .hold = true});
+    ask();
+    put("starterPack", true);
+    ask();
+    EXPECT_TRUE(checker.isAvailable(STARTER_PACK) && !checker.isAvailable(WEEKLY_OFFER));
+    server.release();
+    walk.wait(.2f);
+    EXPECT_TRUE(checker.isAvailable(WEEKLY_OFFER) && !checker.isAvailable(STARTER_PACK));
 }
 
 TEST_F(OffersTest, TheOffersServiceGivesMoreForAWhile) {

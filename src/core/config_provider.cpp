@@ -15,12 +15,6 @@ namespace {
 
 constexpr std::string_view EMBEDDED_CONFIG_PATH = "Data/Configs/";
 
-// In the order in which the built-in documents are held, and asked for.
-constexpr std::array EMBEDDED_CONFIGS{
-    RewardsConfig::NAME, ShopConfig::NAME,           StarterPackConfig::NAME,     WeeklyOfferConfig::NAME,
-    RtbaConfig::NAME,    LevelsCompleteConfig::NAME, LevelsRtbaConfig::NAME,      ChestConfig::NAME,
-    LevelsConfig::NAME,  EconomyConfig::NAME,        InitialInventoryConfig::NAME};
-
 template <class T> bool readAs(std::string_view name, const JsonValue& from, std::shared_ptr<const BaseConfig>& into) {
     if (name != T::NAME) return false;
     auto config = std::make_shared<T>();
@@ -28,13 +22,20 @@ template <class T> bool readAs(std::string_view name, const JsonValue& from, std
     into = std::move(config);
     return true;
 }
-template <class... T> std::shared_ptr<const BaseConfig> readAsOneOf(std::string_view name, const JsonValue& from) {
-    std::shared_ptr<const BaseConfig> config;
-    if (!(readAs<T>(name, from, config) || ...))
-        engine().log.error(
-            concat("Try to deserialize unknown config with name : ", name, " Plase add config deserializer to ConfigConverter"));
-    return config;
-}
+template <class... T> struct Documents {
+    static constexpr std::array NAMES{T::NAME...};
+    static std::shared_ptr<const BaseConfig> read(std::string_view name, const JsonValue& from) {
+        std::shared_ptr<const BaseConfig> config;
+        if (!(readAs<T>(name, from, config) || ...))
+            engine().log.error(concat("Try to deserialize unknown config with name : ", name,
+                                      " Plase add config deserializer to ConfigConverter"));
+        return config;
+    }
+};
+
+// In the order in which the built-in ones are held, and asked for.
+using Known = Documents<RewardsConfig, ShopConfig, StarterPackConfig, WeeklyOfferConfig, RtbaConfig, LevelsCompleteConfig,
+                        LevelsRtbaConfig, ChestConfig, LevelsConfig, EconomyConfig, InitialInventoryConfig>;
 
 }
 
@@ -42,9 +43,7 @@ std::shared_ptr<const BaseConfig> readConfig(std::string_view text) {
     const JsonDocument document(text);
     const auto name = document.root().find("name");
     if (document.fault() || !name) return nullptr;
-    auto config = readAsOneOf<ShopConfig, StarterPackConfig, RewardsConfig, WeeklyOfferConfig, RtbaConfig, LevelsCompleteConfig,
-                              LevelsRtbaConfig, ChestConfig, LevelsConfig, EconomyConfig, InitialInventoryConfig>(
-        name->text(), document.root());
+    auto config = Known::read(name->text(), document.root());
     return document.fault() ? nullptr : config;
 }
 
@@ -67,7 +66,7 @@ bool ConfigProvider::hasConfig(std::string_view name) const {
 }
 
 EmbeddedConfigProvider::EmbeddedConfigProvider() {
-    for (const std::string_view name : EMBEDDED_CONFIGS) {
+    for (const std::string_view name : Known::NAMES) {
         const auto text = resources::text(std::string(EMBEDDED_CONFIG_PATH).append(name));
         auto config = text ? readConfig(*text) : nullptr;
         if (config)

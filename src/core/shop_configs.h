@@ -1,4 +1,4 @@
-// What the shop and its two timed offers sell. Each entry grants a bundle of the "rewards" document.
+// What the shop and its timed offers sell. Each entry grants a bundle of the "rewards" document.
 #pragma once
 
 #include "core/base_config.h"
@@ -37,6 +37,7 @@ struct OfferConfig : BaseConfig {
     std::string header;
     int rewardId = 0;
     StoreIds purchaseId, infoPriceId; // the second one's price is shown as the regular one
+    int availableAfterLevel = 0;
     const std::string& productId() const { return purchaseId.here(); }
     const std::string& regularProductId() const { return infoPriceId.here(); }
     template <class J> void json(J& j) {
@@ -45,18 +46,15 @@ struct OfferConfig : BaseConfig {
         j("applePurchaseId", purchaseId.apple), j("googlePurchaseId", purchaseId.google),
             j("editorPurchaseId", purchaseId.editor);
         j("appleInfoPriceId", infoPriceId.apple), j("googleInfoPriceId", infoPriceId.google);
-        j("editorInfoPriceId", infoPriceId.editor);
+        j("editorInfoPriceId", infoPriceId.editor), j("availableAfterLevel", availableAfterLevel);
     }
 };
 
 // The server says when the offers stand; the last members only travel with the documents.
 struct StarterPackConfig : OfferConfig {
     static constexpr std::string_view NAME = ConfigNames::STARTER_PACK_CONFIG;
-    int availableAfterLevel = 0, availableFor = 0, recoilTime = 0;
-    template <class J> void json(J& j) {
-        OfferConfig::json(j);
-        j("availableAfterLevel", availableAfterLevel), j("availableFor", availableFor), j("recoilTime", recoilTime);
-    }
+    int availableFor = 0, recoilTime = 0;
+    template <class J> void json(J& j) { OfferConfig::json(j), j("availableFor", availableFor), j("recoilTime", recoilTime); }
 };
 struct WeeklyOfferConfig : OfferConfig {
     static constexpr std::string_view NAME = ConfigNames::WEEKLY_OFFER_CONFIG;

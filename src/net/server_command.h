@@ -64,16 +64,16 @@ void sendCommand(const Command& command, Owner& owner, std::invocable<typename C
                  std::invocable<const std::string&> auto failed) {
     const Life life = lifeOf(owner);
     const auto handler = std::make_shared<ResponseHandler>();
-    handler->registerHandler(Command::name, [=](const std::string& text) mutable {
+    handler->registerHandler(command.name, [=](const std::string& text) mutable {
         if (!isAlive(life)) return;
         typename Command::Response response;
         const std::optional<std::string> fault = readResponse(text, response);
         fault ? failed(*fault) : replied(response);
     });
-    handler->registerErrorHandler(Command::name, [=](const std::string& error) mutable {
+    handler->registerErrorHandler(command.name, [=](const std::string& error) mutable {
         if (isAlive(life)) failed(error);
     });
-    ServerCommand sent{std::string(Command::name), writeJson(command)};
+    ServerCommand sent{std::string(command.name), writeJson(command)};
     if constexpr (requires { Command::replyLimit; }) sent.replyLimit = Command::replyLimit;
     service<ICommandSender>().sendCommand(sent, handler);
 }

@@ -1,9 +1,10 @@
 #include "shop/products.h"
 
-#include "core/app_services.h"
-#include "core/shop_configs.h"
 #include "engine/services.h"
 #include "engine/text.h"
+#include "shop/offer_rules.h"
+
+#include <ranges>
 
 namespace {
 
@@ -50,7 +51,6 @@ std::optional<Products> gameProducts(const IConfigProvider& configs) {
                    .description = item.header,
                    .iconId = item.iconId,
                    .productType = GameProductType::SHOP_ITEM});
-    merge.add(*configs.getConfig<WeeklyOfferConfig>(), GameProductType::WEEKLY_OFFER);
-    merge.add(*configs.getConfig<StarterPackConfig>(), GameProductType::STARTER_PACK);
+    for (const OfferRules& offer : TIMED_OFFERS | std::views::reverse) merge.add(*offer.config(configs), offer.type);
     return merge.result();
 }

@@ -1,4 +1,4 @@
-// The catalogue of everything that can be taken: the shop's packs, and those of the two timed offers.
+// The catalogue of everything that can be taken: the shop's packs, and those of the timed offers.
 #pragma once
 
 #include "core/product.h"
@@ -10,6 +10,6 @@ class IConfigProvider;
 
 using Products = OrderedMap<std::string, ProductData>; // by product id
 
-// From the documents "shop", "weeklyOffer" and "starterPack", in this order; each offer brings a second product, whose price is
-// the regular one. None when two packs have one id.
+// The shop's first, then the offers, the last of them before the others; each brings a second product, whose price is the regular
+// one. None when two packs have one id.
 std::optional<Products> gameProducts(const IConfigProvider& configs);

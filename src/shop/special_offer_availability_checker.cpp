@@ -1,61 +1,53 @@
 #include "shop/special_offer_availability_checker.h"
 
-#include "core/app_services.h"
 #include "core/profile_services.h"
-#include "core/shop_configs.h"
 #include "net/server_command.h"
 #include "shop/game_of_whales.h"
 
-namespace {
+#include <ranges>
 
-using enum GameProductType;
-
-bool isStarterPackDue() {
-    const int level = service<ILevelProgression>().getCurrentLevelId().id;
-    return service<IConfigProvider>().getConfig<StarterPackConfig>()->availableAfterLevel < level;
-}
-
-}
-
-template <GameProductType OFFER> struct SpecialOfferAvailabilityChecker::Command {
-    static constexpr std::string_view name = OFFER == STARTER_PACK ? "getStarterPack" : "getWeeklyOffer";
+struct SpecialOfferAvailabilityChecker::Command {
     struct Response { // counts with any status
         std::optional<Answer> answer;
         template <class J> void json(J& j) { j("data", answer); }
     };
+    std::string_view name;
     std::string deviceId = service<IDeviceIdentifierProvider>().getDeviceId();
     template <class J> void json(J& j) { j("deviceId", deviceId); }
 };
 
 void SpecialOfferAvailabilityChecker::check() {
     availabilityChecked = false;
-    ask<STARTER_PACK>();
+    ask(0);
 }
 
-template <GameProductType OFFER> void SpecialOfferAvailabilityChecker::ask() {
-    using Question = Command<OFFER>;
+void SpecialOfferAvailabilityChecker::ask(std::size_t offer) {
     sendCommand(
-        Question{}, *this, [this](const typename Question::Response& reply) { onAnswered(OFFER, reply.answer); },
-        [this](const std::string&) { onFailed(OFFER); });
+        Command{TIMED_OFFERS[offer].command}, *this,
+        [this, offer](const Command::Response& reply) { onAnswered(offer, reply.answer); },
+        [this, offer](const std::string&) { onFailed(offer); });
 }
 
-void SpecialOfferAvailabilityChecker::onAnswered(GameProductType offer, const std::optional<Answer>& answer) {
-    const bool isStarterPack = offer == STARTER_PACK;
-    if (answer && (!isStarterPack || isStarterPackDue())) {
-        offers.at(index(offer)).answer = *answer;
-        if (isStarterPack && !answer->available) return ask<WEEKLY_OFFER>();
-        if (isStarterPack) markAsNotAvailable(WEEKLY_OFFER);
+void SpecialOfferAvailabilityChecker::onAnswered(std::size_t offer, const std::optional<Answer>& answer) {
+    const int level = service<ILevelProgression>().getCurrentLevelId().id;
+    if (answer && TIMED_OFFERS[offer].config(service<IConfigProvider>())->availableAfterLevel < level) {
+        if (answer->available) markAsNotAvailableFrom(0); // whichever another question has found meanwhile
+        offers[offer].answer = *answer;
+        if (!answer->available && offer + 1 < offers.size()) return ask(offer + 1);
     }
     availabilityChecked = true;
 }
 
-void SpecialOfferAvailabilityChecker::onFailed(GameProductType offer) {
-    if (offer == STARTER_PACK) markAsNotAvailable(STARTER_PACK);
-    markAsNotAvailable(WEEKLY_OFFER);
+void SpecialOfferAvailabilityChecker::onFailed(std::size_t offer) {
+    markAsNotAvailableFrom(offer);
     availabilityChecked = true;
 }
 
+void SpecialOfferAvailabilityChecker::markAsNotAvailableFrom(std::size_t offer) {
+    for (Offer& one : offers | std::views::drop(offer)) one.answer.available = false;
+}
+
 bool SpecialOfferAvailabilityChecker::isAvailable(GameProductType offer) const {
-    const auto& [answer, hasBeenShown, isTaken] = offers.at(index(offer));
+    const auto& [answer, hasBeenShown, isTaken] = offers.at(placeOf(offer));
     return answer.available && !isTaken && !service<GameOfWhalesOfferProvider>().hasActiveSpecialOffer();
 }

@@ -3,7 +3,6 @@
 #include "core/profile_services.h"
 #include "core/reward_configs.h"
 #include "core/session.h"
-#include "core/shop_configs.h"
 #include "core/time_utils.h"
 #include "engine/services.h"
 #include "engine/templates.h"
@@ -22,6 +21,10 @@ constexpr const char* UNKNOWN_PRICE = "unknown";
 std::string price(const std::string& productId) {
     const std::string* known = service<ShopManager>().priceOf(productId);
     return known ? *known : UNKNOWN_PRICE;
+}
+
+std::shared_ptr<const OfferConfig> configOf(GameProductType offer) {
+    return TIMED_OFFERS.at(placeOf(offer)).config(service<IConfigProvider>());
 }
 
 }
@@ -53,26 +56,13 @@ SpecialOfferElement* SpecialOfferElementsProvider::getElement(int id) {
 
 // The popup
 
-std::shared_ptr<const OfferConfig> TimedOfferPopup::Offer::config() const {
-    return std::dynamic_pointer_cast<const OfferConfig>(service<IConfigProvider>().getConfig(document));
-}
-
-const TimedOfferPopup::Offer& StarterPackPopup::offer() const {
-    static const Offer OFFER{GameProductType::STARTER_PACK, StarterPackConfig::NAME, "StarterPackTimer"};
-    return OFFER;
-}
-const TimedOfferPopup::Offer& WeeklyOfferPopup::offer() const {
-    static const Offer OFFER{GameProductType::WEEKLY_OFFER, WeeklyOfferConfig::NAME, "WeeklyOfferTimer"};
-    return OFFER;
-}
-
 void TimedOfferPopup::describe(Description<TimedOfferPopup>& d) {
     using P = TimedOfferPopup;
     d.is<BasePopup>().fields<&P::text, &P::timeLeft, &P::contents, &P::looks>().operations<&P::buy>();
 }
 
 void TimedOfferPopup::setContentData() {
-    const auto config = offer().config();
+    const auto config = configOf(offer());
     text->text = config->header;
     if (SpecialOfferElement* element = looks->getElement(config->iconId))
         element->setPrices(price(config->productId()), price(config->regularProductId()));
@@ -83,8 +73,8 @@ void TimedOfferPopup::setContentData() {
 
 void TimedOfferPopup::buy() {
     if (!isOpen()) return;
-    service<ShopManager>().InitiatePurchase(
-        offer().config()->productId(), [type = offer().type] { service<SpecialOfferAvailabilityChecker>().markAsTaken(type); });
+    service<ShopManager>().InitiatePurchase(configOf(offer())->productId(),
+                                            [offer = offer()] { service<SpecialOfferAvailabilityChecker>().markAsTaken(offer); });
 }
 
 // The icon
@@ -98,17 +88,17 @@ void TimedOfferIcon::enabled() { opensAt = engine().clock.time + TIME_UNTIL_OFFE
 int TimedOfferIcon::secondsLeft() const {
     if (!popup || !GameSession::Instance()->isAuthProcessComplete()) return 0;
     const auto& checker = service<SpecialOfferAvailabilityChecker>();
-    const auto& [type, document, timerKey] = popup->offer();
-    if (!checker.isChecked() || !checker.isAvailable(type)) return 0;
+    if (!checker.isChecked() || !checker.isAvailable(popup->offer())) return 0;
     // The first answer of a run decides how long it lasts.
     auto& timers = service<ITimerManager>();
-    auto timer = timers.getTimer(timerKey);
-    if (!timer) timer = timers.scheduleTimer(timerKey, checker.getExpireTime(type));
+    const std::string_view key = TIMED_OFFERS.at(placeOf(popup->offer())).timer;
+    auto timer = timers.getTimer(key);
+    if (!timer) timer = timers.scheduleTimer(key, checker.getExpireTime(popup->offer()));
     return std::max(0, static_cast<int>(std::ceil(timer->value())));
 }
 
 bool TimedOfferIcon::opensByItself() const {
-    if (service<SpecialOfferAvailabilityChecker>().hasBeenShown(popup->offer().type)) return false;
+    if (service<SpecialOfferAvailabilityChecker>().hasBeenShown(popup->offer())) return false;
     const auto* lobby = scene::first<TransitionUIManager>();
     return engine().clock.time >= opensAt && service<ShopManager>().isShopInitialized() && lobby && lobby->isFree();
 }
@@ -125,6 +115,6 @@ void TimedOfferIcon::update(float) {
 
 void TimedOfferIcon::showPopup() {
     const TimedOfferPopup& shown = *popup;
-    service<SpecialOfferAvailabilityChecker>().markAsShown(shown.offer().type);
+    service<SpecialOfferAvailabilityChecker>().markAsShown(shown.offer());
     scene::first<SimplePopupManager>()->showPopup(componentClass(typeid(shown))->type);
 }

@@ -1,12 +1,10 @@
-// The starter pack and the weekly offer: packs that the server lends to the player for a while. In the lobby an icon counts down
-// to the end of one, and its popup opens by itself once in a run.
+// The packs that the server lends to the player for a while. In the lobby an icon counts down to the end of one, and its popup
+// opens by itself once in a run.
 #pragma once
 
 #include "core/product.h"
 #include "ui/binding/bind_list.h"
 #include "ui/popups/base_popup.h"
-
-struct OfferConfig;
 
 inline constexpr float TIME_UNTIL_OFFERS = 1.2f; // open by themselves: the lobby's bars come first
 
@@ -29,28 +27,21 @@ private:
 
 class TimedOfferPopup : public BasePopup { // each offer has a class of its own, by which its popup is shown
 public:
-    struct Offer {
-        GameProductType type;
-        std::string_view document, timerKey;
-        std::shared_ptr<const OfferConfig> config() const;
-    };
     static void describe(Description<TimedOfferPopup>& d);
     Ref<Text> text, timeLeft;
     Ref<BindList> contents;
     Ref<SpecialOfferElementsProvider> looks;
-    virtual const Offer& offer() const = 0;
+    virtual GameProductType offer() const = 0;
 
     Wallet wallet() const override { return Wallet::COINS; }
     void setContentData() override;
     void buy();
 };
 class StarterPackPopup : public TimedOfferPopup {
-public:
-    const Offer& offer() const override;
+    GameProductType offer() const override { return GameProductType::STARTER_PACK; }
 };
 class WeeklyOfferPopup : public TimedOfferPopup {
-public:
-    const Offer& offer() const override;
+    GameProductType offer() const override { return GameProductType::WEEKLY_OFFER; }
 };
 
 class TimedOfferIcon : public Component {

@@ -63,7 +63,7 @@ private:
     void onShowFakeWalletBar(BasePopup& popup);
     void onHideFakeWalletBar(BasePopup& popup);
     const BasePopup* popupWithWallet() const; // the foremost of those open
-    void onShopClosed(); // or the message that there is no way to it
+    void onShopClosed();                      // or the message that there is no way to it
 
     Ref<BasePopup> previousPopup; // led to the shop, and comes back after it
 };

@@ -18,7 +18,7 @@ void RoomUIManager::changeEnableUIelementsStatus(bool isUsable) {
     topPanel->setUIPanelElementsStatus(isUsable);
     bottomPanel->setUIPanelElementsStatus(isUsable);
     toolsPanel->setUIPanelElementsStatus(isUsable);
-    bottomPanel->get<Animator>()->set("away", !isUsable); // so that all of the room is seen
+    bottomPanel->get<Animator>()->set("away", !isUsable);
 }
 
 void RoomUIManager::onPlayButtonClicked() {

@@ -1,6 +1,7 @@
 #include "app/level_doubts.h"
 #include "app/level_start.h"
 #include "board.h"
+#include "engine/binary.h"
 
 #include <filesystem>
 #include <fstream>
@@ -137,6 +138,22 @@ TEST(LevelCheck, FindsNothingInTheLevelsOfTheGame) {
         ++levels;
     }
     EXPECT_GT(levels, 0);
+}
+
+// Who has downloaded a level keeps playing that copy until a higher version comes.
+TEST(LevelCheck, EveryChangeOfALevelRaisesItsVersion) {
+    std::ifstream list("levels/made.tsv"); // a row: level, newest version, digest of its document, who made it
+    int levels = 0, version = 0;
+    std::string digest, by;
+    for (int level; list >> level >> version >> digest >> by; ++levels) {
+        LevelContainerVO container;
+        ASSERT_FALSE(readJson(fileText(("levels/" + std::to_string(level) + ".json").c_str()), container)) << level;
+        EXPECT_TRUE(container.version == version && hex(md5(container.rawData.text)) == digest)
+            << "level " << level << " isn't version " << version << " as it was: build/level-maker " << level << " raises it";
+        EXPECT_GT(container.timestamp, 0) << level;
+    }
+    const auto isLevel = [](const auto& file) { return file.path().extension() == ".json"; };
+    EXPECT_EQ(levels, std::ranges::count_if(std::filesystem::directory_iterator("levels"), isLevel));
 }
 
 TEST(LevelCheck, NamesWhatWouldBreakPlay) {

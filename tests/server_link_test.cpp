@@ -484,7 +484,7 @@ TEST_F(ServerLink, NewerDocumentsHoldAtOnceAndStay) {
 TEST_F(ServerLink, LevelsComePageByPageOrTheDownloadFails) {
     const auto page = [](int number, int count, int status = 0) {
         return concat(R"({"status_code":)", status, R"(,"data":{"rows":[{"data":{"countOfMoves":)", number, R"(},"level":)",
-                      100 + number, R"(,"version":0,"timestamp":)", 5000 + number, R"(}],"count":)", count, R"(,"page":)", number,
+                      100 + number, R"(,"version":0,"timestamp":)", 2'000'000'000 + number, R"(}],"count":)", count, R"(,"page":)", number,
                       R"(,"limit":200}})");
     };
     std::vector<std::string> endless;
@@ -522,7 +522,7 @@ TEST_F(ServerLink, LevelsComePageByPageOrTheDownloadFails) {
 
         reply("getLevels", R"({"status_code":0,"data":{"rows":[],"count":0,"page":1,"limit":200}})");
         downloader.startDownload();
-        EXPECT_NE(machine.http.requests.back().body.find(R"("timestamp":5003)"), std::string::npos) << "of the last whole one";
+        EXPECT_NE(machine.http.requests.back().body.find(R"("timestamp":2000000003)"), std::string::npos) << "of the last whole one";
         app->run(0.2f, FRAME);
     }
     EXPECT_TRUE(service<ILevelPersistenceManager>().getLevel({103, 0}));

@@ -71,12 +71,19 @@ std::string print(const LevelCell& cell) {
 
 }
 
-std::string printLevelFile(const LevelVO& level, int number) {
+std::string printLevelFile(const LevelVersionContainerVO& id, const std::string& document) {
+    std::ostringstream file;
+    file << "{ \"level\": " << id.level << ", \"version\": " << id.version << ", \"timestamp\": " << id.timestamp
+         << ", \"data\": " << document << "}\n";
+    return file.str();
+}
+
+std::string printLevel(const LevelVO& level) {
     std::ostringstream file;
     const auto figure = [&](std::string_view name, int value, int usual) {
         if (value != usual) file << "  \"" << name << "\": " << value << ",\n";
     };
-    file << "{ \"level\": " << number << ", \"version\": 1, \"timestamp\": 0, \"data\": {\n";
+    file << "{\n";
     file << "  \"levelSize\": [" << level.levelSize->x << ", " << level.levelSize->y << "],\n";
     figure("countOfMoves", level.countOfMoves, -1);
     figure("colorLimit", level.colorLimit, -1);
@@ -104,6 +111,6 @@ std::string printLevelFile(const LevelVO& level, int number) {
     });
     file << ",\n";
     lines("gameField", *level.gameField, [](const LevelCell& cell) { return print(cell); });
-    file << "\n}}\n";
+    file << "\n}";
     return file.str();
 }

@@ -3,4 +3,5 @@
 
 #include "board/model/level_file.h"
 
-std::string printLevelFile(const LevelVO& level, int number);
+std::string printLevel(const LevelVO& level);
+std::string printLevelFile(const LevelVersionContainerVO& id, const std::string& document);

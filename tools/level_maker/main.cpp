@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ctime>
 #include <filesystem>
 #include <fstream>
 #include <iostream>
@@ -19,7 +20,8 @@ namespace {
 
 constexpr const char* USAGE = "usage: level-maker [FIRST-LAST ...] [--tune | --try] [--sheet FILE.png], in the project's folder";
 constexpr const char* FOLDER = "levels";
-constexpr const char* MADE = "levels/made.tsv"; // level and digest of the files that were composed here
+constexpr const char* MADE = "levels/made.tsv";
+constexpr std::string_view BY_MAKER = "composed", BY_HAND = "edited";
 constexpr int UNTUNED_MOVES = 30;
 
 struct Order {
@@ -66,11 +68,18 @@ std::optional<LevelVO> readLevel(const std::string& file) {
     return document.fault() ? std::nullopt : std::optional(std::move(level));
 }
 
+struct Made { // a row of the list: the newest version of a level
+    int version = 0;
+    std::string digest; // of its document
+    std::string by = std::string(BY_MAKER);
+};
+
 class Maker {
 public:
     Maker(const Order& order) : order(order), shapes(readShapes(std::string(FOLDER) + "/shapes.txt")), plan(readPlan(FOLDER)) {
-        std::ifstream made(MADE);
-        for (std::pair<int, std::string> entry; made >> entry.first >> entry.second;) digests.insert(entry);
+        std::ifstream list(MADE);
+        Made row;
+        for (int level; list >> level >> row.version >> row.digest >> row.by;) made[level] = row;
     }
 
     int run() {
@@ -81,16 +90,15 @@ public:
         for (LevelPlan& level : plan) {
             if (!order.asksFor(level.level)) continue;
             const std::string file = read(pathOf(level.level));
-            if (!file.empty() && digests[level.level] != hex(md5(file)))
-                std::cout << "level " << level.level << " was edited by hand and stays as it is\n";
-            else
-                toMake.push_back(&level);
             if (!file.empty()) files[level.level] = file;
+            if (file.empty() || isComposed(level.level, file))
+                toMake.push_back(&level);
+            else
+                keepEdited(level.level, file);
         }
 
         if (order.tunes) tuneAll();
         for (const LevelPlan* level : toMake) make(*level, movesOf(level->level));
-        remember();
         for (const auto& [level, file] : files) checkFile(level, file);
         if (order.tries) tryAll();
         if (!order.sheet.empty()) {
@@ -110,11 +118,34 @@ private:
         return before ? before->countOfMoves : UNTUNED_MOVES;
     }
 
+    bool isComposed(int level, const std::string& file) {
+        LevelContainerVO container;
+        const Made& last = made[level];
+        return !readJson(file, container) && last.by == BY_MAKER && last.digest == hex(md5(container.rawData.text));
+    }
+
+    void keepEdited(int level, const std::string& file) {
+        std::cout << "level " << level << " was edited by hand and stays as it is\n";
+        LevelContainerVO container;
+        if (!readJson(file, container) && !container.rawData.text.empty()) store(level, container.rawData.text, BY_HAND);
+    }
+
     void make(const LevelPlan& level, int moves) {
-        const std::string file = printLevelFile(compose(level, shapes.at(level.shape), moves), level.level);
-        if (read(pathOf(level.level)) != file) std::ofstream(pathOf(level.level), std::ios::binary) << file;
-        digests[level.level] = hex(md5(file));
-        files[level.level] = file;
+        store(level.level, printLevel(compose(level, shapes.at(level.shape), moves)), BY_MAKER);
+    }
+
+    // Players who have downloaded a level play their copy until a higher version comes, so each change raises it.
+    void store(int level, const std::string& document, std::string_view by) {
+        LevelContainerVO before;
+        readJson(files[level], before); // version 0: there is no file
+        Made& last = made[level];
+        const std::string digest = hex(md5(document));
+        if (last.digest == digest && last.version == before.version) return;
+        last = {std::max(last.version + 1, before.version), digest, std::string(by)};
+        files[level] = printLevelFile({level, last.version, static_cast<int>(std::time(nullptr))}, document);
+        std::ofstream(pathOf(level), std::ios::binary) << files[level];
+        remember(); // at once: long work that is stopped isn't lost
+        std::cout << "level " << level << " has version " << last.version << " now\n";
     }
 
     // By the hundred, each in a process of its own. What `play` returns reaches `ended` as soon as it is there.
@@ -134,8 +165,7 @@ private:
         const auto play = [&](const LevelPlan& level) { return tune(level, shapes.at(level.shape)); };
         playAll<Tuned>(toMake, play, [&](LevelPlan& level, const Tuned& tuned) {
             for (std::size_t goal = 0; goal < level.goals.size(); ++goal) level.goals[goal].amount = tuned.amounts[goal];
-            make(level, tuned.moves); // at once: long work that is stopped isn't lost
-            remember();
+            make(level, tuned.moves);
             writeGoalAmounts(FOLDER, plan);
             judge(tuned.play, level, tuned.moves);
         });
@@ -166,15 +196,16 @@ private:
     }
 
     void remember() const {
-        std::ofstream made(MADE);
-        for (const auto& [level, digest] : digests)
-            if (!digest.empty()) made << level << '\t' << digest << '\n';
+        std::ofstream list(MADE);
+        for (const auto& [level, last] : made)
+            if (last.version > 0) list << level << '\t' << last.version << '\t' << last.digest << '\t' << last.by << '\n';
     }
 
     const Order order;
     const std::map<std::string, Shape> shapes;
     std::vector<LevelPlan> plan;
-    std::map<int, std::string> digests, files; // files: as they stand now
+    std::map<int, Made> made;
+    std::map<int, std::string> files; // as they stand now
     std::vector<LevelPlan*> toMake;
     std::vector<std::string> faults;
 };

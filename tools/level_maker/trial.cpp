@@ -85,7 +85,7 @@ Attempt playOnce(const LevelPlan& plan, const std::string& file, int seed) {
 }
 
 std::string fileOf(const LevelPlan& plan, const Shape& shape, int moves) {
-    return printLevelFile(compose(plan, shape, moves), plan.level);
+    return printLevelFile({plan.level}, printLevel(compose(plan, shape, moves)));
 }
 
 std::vector<Attempt> play(const LevelPlan& plan, const std::string& file, int attempts) {

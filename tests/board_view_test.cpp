@@ -66,6 +66,17 @@ TEST(BoardView, WhatCanBeHitCanBeSeen) {
     }
 }
 
+TEST(BoardView, ABottleTellsItsColourByAMarkToo) {
+    SeenBoard board(". .\n\nBb1 B*1");
+    const auto markOf = [&](int column) {
+        for (const Sprite* sprite : board.at(column, 0).modifiers.all()[0].modifierView->object().findAll<Sprite>())
+            if (sprite->object().name() == "mark" && sprite->picture) return sprite->picture->name;
+        return std::string();
+    };
+    EXPECT_EQ(markOf(0), "mark_13");
+    EXPECT_EQ(markOf(1), "");
+}
+
 TEST(BoardView, ABrokenCoverStaysBehindUntilItHasPlayedOut) {
     SeenBoard board("r'w2 t'w2\n\nq1 -");
     const Ref<Object> window = &board.piece(0, 0).modifiers.all()[0].modifierView->object();

@@ -5,17 +5,23 @@
 #include "engine/animator.h"
 #include "engine/drawing.h"
 #include "engine/names.h"
+#include "engine/resources.h"
 #include "engine/routine.h"
 #include "engine/services.h"
+#include "engine/text.h"
 
 namespace {
 
 void updatePaintColorContainer(const Modifier& modifier) {
-    Sprite* paint = nullptr;
-    for (Sprite* sprite : modifier.modifierView->object().findAll<Sprite>())
-        if (sprite->object().name() == "paint") paint = sprite;
-    if (modifier.color >= GemColors::MAX) engine().log.error("Unknown mod color");
-    if (paint) paint->colour = huesOf(modifier.color).paint;
+    const bool isKnown = modifier.color > GemColors::NONE && modifier.color < GemColors::MULTICOLOR;
+    if (!isKnown) engine().log.error("Unknown mod color");
+    for (Sprite* sprite : modifier.modifierView->object().findAll<Sprite>()) {
+        const std::string& name = sprite->object().name();
+        if (name == "paint") sprite->colour = huesOf(modifier.color).paint;
+        if (name == "mark" && isKnown) // for who can't tell the colours apart
+            sprite->picture =
+                resources::picture(concat("View/Textures/GameField/Cells/Modifiers/mark_1", static_cast<int>(modifier.color)));
+    }
 }
 
 // A hit while the last one is still being shown: that clip is dropped, and plays anew.

@@ -401,6 +401,7 @@ TEST_F(Widgets, WordsWithoutBlanksBreakWhereTheirReadersExpectIt) {
     EXPECT_EQ(firstOfSecondRow("\u91d1\u91d1\u91d1\u3001\u91d1"), 2) << "not before a comma";
     EXPECT_EQ(firstOfSecondRow("\u91d1\u91d1\u300c\u91d1\u91d1"), 2) << "not behind an opening bracket";
     EXPECT_EQ(firstOfSecondRow("ab \u91d1\u91d1\u91d1"), 4) << "where there is most room, blanks or not";
+    EXPECT_EQ(firstOfSecondRow("\u0e2a\u0e27\u0e31\u0e2a\u0e14\u0e35\u0e04\u0e23\u0e31\u0e1a"), 6) << "sawatdi | khrap";
 }
 
 TEST_F(Widgets, WhatStaysTooLongEndsInDots) {

@@ -1,4 +1,5 @@
-# Takes the fonts that LIST names out of their packages and puts them into the folder TO, with their licences.
+# Takes the fonts that LIST names out of their packages and puts them into the folder TO, with their licences; and the Thai
+# dictionary, which tells where a row may break.
 file(READ ${LIST} fonts)
 string(JSON count LENGTH "${fonts}")
 math(EXPR last "${count} - 1")
@@ -30,3 +31,8 @@ foreach(i RANGE ${last})
     execute_process(COMMAND hb-subset ${font} --unicodes=${kept} --output-file=${TO}/${file} COMMAND_ERROR_IS_FATAL ANY)
   endif()
 endforeach()
+
+file(COPY /usr/share/libthai/thbrk.tri DESTINATION ${TO}/thai)
+file(READ /usr/share/doc/libthai-data/copyright text)
+file(READ /usr/share/common-licenses/LGPL-2.1 whole)
+file(WRITE ${TO}/thai/libthai-data.txt "${text}\n${whole}")

@@ -1,9 +1,12 @@
 #include "layout.h"
 #include "painter.h"
+#include "resources.h"
 
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+
+#include <thai/thwbrk.h>
 
 namespace {
 constexpr float SMALLEST_SHARE = .6f; // of its size, down to which a text shrinks
@@ -44,6 +47,7 @@ struct Letter {
     char32_t code;
     Style style;
     std::int8_t level = 0;                  // odd: it runs to the left
+    bool beginsWord = false;                // of Thai: no blank tells it
     std::size_t firstShape = 0, shapes = 0; // none: it became part of another letter
     float advance = 0;                      // share of its size
     Vec2 pen{};
@@ -92,18 +96,34 @@ std::vector<Letter> lettersOf(std::string_view text, bool markup, float size) {
     return letters;
 }
 
-// Chinese, Japanese and Thai have no blanks between words: a row may begin with any letter, but for some.
-bool mayPart(char32_t before, char32_t letter) {
+// Chinese, Japanese and Thai have no blanks between words.
+
+bool isThai(char32_t letter) { return letter >= 0xe00 && letter <= 0xe7f; }
+
+void findThaiWords(std::vector<Letter>& letters) {
+    if (std::ranges::none_of(letters, isThai, &Letter::code)) return;
+    static ThBrk* const dictionary = th_brk_new((resources::folder() + "/Fonts/thai/thbrk.tri").c_str());
+    if (!dictionary) return;
+    std::wstring text;
+    for (const Letter& letter : letters) text += static_cast<wchar_t>(letter.code);
+    std::vector<int> words(letters.size());
+    const int count = th_brk_wc_find_breaks(dictionary, text.c_str(), words.data(), words.size());
+    for (int i = 0; i < count; ++i) letters[words[i]].beginsWord = true;
+}
+
+// In the other two a row may begin with any letter, but for some.
+bool mayPart(const Letter& last, const Letter& next) {
     constexpr std::u32string_view
         NEVER_FIRST = U"!%),.:;?]}…’”‼、。々〉》」』】〕〗〜゛゜ゝゞ・ーヽヾ！％），．：；？］｝～ぁぃぅぇぉっゃゅょゎゕゖ"
-                      U"ァィゥェォッャュョヮヵヶ\u0e2f\u0e30\u0e32\u0e33\u0e45\u0e46",
-        NEVER_LAST = U"([{‘“〈《「『【〔〖（［｛\u0e40\u0e41\u0e42\u0e43\u0e44";
+                      U"ァィゥェォッャュョヮヵヶ",
+        NEVER_LAST = U"([{‘“〈《「『【〔〖（［｛";
     const auto isPartable = [](char32_t c) {
-        return (c >= 0xe00 && c <= 0xe7f) || (c >= 0x2e80 && c <= 0x9fff) || (c >= 0xf900 && c <= 0xfaff) ||
-               (c >= 0xff00 && c <= 0xff9f) || (c >= 0x20000 && c <= 0x3ffff);
+        return isThai(c) || (c >= 0x2e80 && c <= 0x9fff) || (c >= 0xf900 && c <= 0xfaff) || (c >= 0xff00 && c <= 0xff9f) ||
+               (c >= 0x20000 && c <= 0x3ffff);
     };
-    return (isPartable(before) || isPartable(letter)) && NEVER_FIRST.find(letter) == NEVER_FIRST.npos &&
-           NEVER_LAST.find(before) == NEVER_LAST.npos;
+    if (isThai(last.code) && isThai(next.code)) return next.beginsWord;
+    return (isPartable(last.code) || isPartable(next.code)) && NEVER_FIRST.find(next.code) == NEVER_FIRST.npos &&
+           NEVER_LAST.find(last.code) == NEVER_LAST.npos;
 }
 
 // The letters of a row from left to right.
@@ -199,7 +219,7 @@ void Text::Layout::breakRows() {
             continue;
         }
         const bool isBlank = code == ' ';
-        if (isBlank || (i > begin && letters[i].shapes > 0 && mayPart(letters[i - 1].code, code))) {
+        if (isBlank || (i > begin && letters[i].shapes > 0 && mayPart(letters[i - 1], letters[i]))) {
             row = {begin, i, x};
             next = isBlank ? i + 1 : i;
         }
@@ -281,6 +301,7 @@ const Text::Layout& Text::layout() const {
     const float full = rect ? size : size / WORLD_SIZE;
     made->size = full;
     made->letters = lettersOf(text, markup, size);
+    findThaiWords(made->letters);
     made->shape();
     made->breakRows();
     // A text that shrinks does so before one of its words breaks.

@@ -257,6 +257,9 @@ TEST_F(Widgets, FieldsTakeTypedText) {
     std::string told;
     field.changed.add([&](std::string text) { told += text + ","; });
     field.ended.add([&](std::string text) { told += "end " + text; });
+    Button& search = rect(canvas, {10, 10}).object().add<Button>();
+    search.clicked.add([&] { told += ",search"; });
+    field.done = &search;
     pointer::type("lost"); // nobody edits
     app.step(.1f);
     field.edit();
@@ -264,7 +267,7 @@ TEST_F(Widgets, FieldsTakeTypedText) {
         pointer::type(typed);
         app.step(.1f);
     }
-    EXPECT_EQ(told, "Zo,Zo\xc3\xab,Zo,Zoe ,end Zoe ");
+    EXPECT_EQ(told, "Zo,Zo\xc3\xab,Zo,Zoe ,end Zoe ,search");
     EXPECT_FALSE(field.isEditing());
 
     tap(app, object.position());
@@ -310,6 +313,18 @@ TEST_F(Widgets, TheCursorOfAFieldMovesWithKeysAndTouch) {
     type({keys::LAST, keys::DONE});
     app.step(.03f);
     EXPECT_TRUE(isInSight(0)) << "a long name shows its beginning";
+
+    struct {
+        std::string typed, left;
+    } const EMOJI[]{{"\U0001f98a", ""},
+                    {"a\U0001f469\U0001f3fd\u200d\U0001f680", "a"},
+                    {"\u2764\ufe0f\u2764\ufe0f", "\u2764\ufe0f"},
+                    {"\U0001f1e9\U0001f1ea\U0001f1eb\U0001f1f7", "\U0001f1e9\U0001f1ea"}};
+    for (const auto& [typed, left] : EMOJI) {
+        field.text.clear();
+        field.edit();
+        EXPECT_EQ(type(typed + keys::BACK), left) << typed;
+    }
 
     field.digits = true;
     field.text.clear();

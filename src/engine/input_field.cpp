@@ -11,6 +11,27 @@ constexpr double CURSOR_BLINK = .5;                        // seconds
 constexpr float CURSOR_HEIGHT = 1.6f, CURSOR_WIDTH = .08f; // of a capital letter's height, of its own
 
 bool startsLetter(char byte) { return (byte & 0xc0) != 0x80; }
+
+char32_t letterAt(std::string_view text, std::size_t place) {
+    text.remove_prefix(place);
+    return nextLetter(text);
+}
+
+// Whether a place is inside what is seen as one: flags are two letters, and other emoji may be joined of many.
+bool isWithin(std::string_view text, std::size_t place) {
+    if (place == 0 || place >= text.size()) return false;
+    if (!startsLetter(text[place])) return true;
+    std::size_t before = place - 1;
+    while (before > 0 && !startsLetter(text[before])) --before;
+    const char32_t last = letterAt(text, before), next = letterAt(text, place);
+    const auto isHalfFlag = [](char32_t c) { return c >= 0x1f1e6 && c <= 0x1f1ff; };
+    if (isHalfFlag(next)) return isHalfFlag(last) && !isWithin(text, before);
+    constexpr char32_t JOINER = 0x200d, COLOURFUL = 0xfe0f, ON_A_KEY = 0x20e3, FIRST_SIGN = 0x2190;
+    const bool isSkinTone = next >= 0x1f3fb && next <= 0x1f3ff, isRegion = next >= 0xe0020 && next <= 0xe007f;
+    return next == JOINER || next == COLOURFUL || next == ON_A_KEY || isSkinTone || isRegion ||
+           (last == JOINER && next >= FIRST_SIGN);
+}
+
 Ref<InputField>& editedField() {
     static Ref<InputField> field;
     return field;
@@ -62,16 +83,18 @@ void InputField::type(std::string_view typed) {
         act(rest.substr(0, rest.size() - typed.size()));
     }
     if (text != before) changed(text);
-    if (isDone) endEditing();
+    if (!isDone) return;
+    endEditing();
+    if (done) done->clicked({});
 }
 
 void InputField::act(std::string_view character) {
     const auto before = [&](std::size_t at) {
-        while (at > 0 && !startsLetter(text[--at])) {}
+        while (at > 0 && isWithin(text, --at)) {}
         return at;
     };
     const auto after = [&](std::size_t at) {
-        while (at < text.size() && !startsLetter(text[++at])) {}
+        while (at < text.size() && isWithin(text, ++at)) {}
         return at;
     };
     cursor = std::min(cursor, text.size()); // code may have set another text
@@ -105,6 +128,7 @@ void InputField::clicked(Touch touch) {
     std::string_view rest = text;
     for (; letters > 0 && !rest.empty(); --letters) nextLetter(rest);
     cursor = text.size() - rest.size();
+    while (isWithin(text, cursor)) ++cursor;
 }
 
 void InputField::update(float) {

@@ -54,7 +54,7 @@ void Toggle::describe(Description<Toggle>& d) {
     d.is<Pressable>().fields<&Toggle::on, &Toggle::off>().field("change", &Toggle::changed).field("isOn", &Toggle::state);
 }
 void InputField::describe(Description<InputField>& d) {
-    d.is<Pressable>().fields<&InputField::text, &InputField::hint, &InputField::limit, &InputField::digits>();
+    d.is<Pressable>().fields<&InputField::text, &InputField::hint, &InputField::limit, &InputField::digits, &InputField::done>();
     d.field("change", &InputField::changed).field("end", &InputField::ended);
 }
 void ScrollView::describe(Description<ScrollView>& d) {

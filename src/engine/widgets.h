@@ -58,6 +58,7 @@ public:
     std::string hint;    // shown while it is empty
     int limit = 0;       // characters; 0: any number
     bool digits = false; // takes no others
+    Ref<Pressable> done; // pressed by Return
     Event<void(std::string)> changed, ended;
     static InputField* edited(); // the one that is being typed into
     bool isEditing() const;

@@ -131,6 +131,7 @@ TEST_F(GroupsTest, AGroupIsFoundedLedAndLeft) {
     press("groupsNavigationContext.getUserGroupCommand");
     pressInRow("userGroupContext.members", 1, "kickCommand");
     EXPECT_TRUE(isShown<GroupConfirmationPopup>());
+    EXPECT_EQ(shown("groupConfirmation.title"), "Remove Player");
     EXPECT_EQ(countOf("kickGroupMember"), 0);
     press("groupConfirmation.yesCommand");
     EXPECT_EQ(lastRequest("kickGroupMember"), R"({"deviceId":"d3","groupId":1})");
@@ -195,6 +196,27 @@ TEST_F(GroupsTest, NeighboursHelpEachOtherWithLives) {
     EXPECT_NE(app.files.contents["/data/inbox.json"].find(R"("status":3)"), std::string::npos) << "a kill gives no second life";
     wait(31);
     EXPECT_EQ(server.world.inboxes.of("d1").front().status, 3);
+}
+
+TEST_F(GroupsTest, WhoIsRefusedIsToldWhy) {
+    neighbour("createGroup", R"({"deviceId":"d2","groupName":"Fox","description":null,"icon":0,"isOpen":true,"minLevel":20})");
+    press("gotoGroups");
+    press("searchGroup.searchGroupCommand");
+    pressInRow("searchGroup.foundGroups", 0, "groupDetailsPopupCommand");
+    press("groupDetails.joinGroupCommand");
+    EXPECT_EQ(shown("groupConfirmation.text"), "Players can join this group from level 20 on.");
+    EXPECT_TRUE(isShown<GroupConfirmationPopup>());
+
+    for (const char* act : {"userGroupContext.askLivesCommand", "groupsNavigationContext.exitGroupCommand"}) {
+        server.world.groups.find(1)->members.push_back({"d1"});
+        press("groupsNavigationContext.getUserGroupCommand");
+        EXPECT_EQ(shown("groupsNavigationContext.screenIndex"), "0");
+        neighbour("kickGroupMember", R"({"deviceId":"d1","groupId":1})");
+        press(act);
+        press("groupConfirmation.yesCommand");
+        EXPECT_EQ(shown("groupConfirmation.text"), "You are no longer in this group.") << act;
+        EXPECT_EQ(shown("groupsNavigationContext.screenIndex"), "1") << act;
+    }
 }
 
 TEST_F(GroupsTest, AQuestIsWonTogetherAndItsGiftTakenOnce) {

@@ -10,6 +10,7 @@
 #include "groups/group_confirmation.h"
 #include "groups/group_pictures.h"
 #include "groups/group_quest_context.h"
+#include "groups/group_refusals.h"
 #include "groups/group_requests.h"
 
 #include <algorithm>
@@ -17,12 +18,16 @@
 using namespace groups;
 
 namespace {
+constexpr std::string_view CHANGED = "The group has changed meanwhile.";
 constexpr std::string_view ASK_LIVES_TIMER = "askLivesCooldown", SEND_LIVES_TIMER = "sendLivesCooldown";
 }
 
 // Any group
 
-GroupDetailsContext::GroupDetailsContext(const GroupData& group) : groupId(group.groupId) {
+GroupDetailsContext::GroupDetailsContext(const GroupData& group)
+    : groupId(group.groupId),
+      whoMayJoin(group.isOpen ? concat("Players can join this group from level ", group.minLevel, " on.")
+                              : "This group takes no new players.") {
     for (const GroupMember& member : group.members) members->Add(rowOf(member, group));
     set("members", members);
     set("isOwner", group.adminDeviceId == ownDeviceId());
@@ -52,8 +57,8 @@ std::shared_ptr<DataContext> GroupDetailsContext::rowOf(const GroupMember& membe
     row->set("progression", member.questProgression);
     const std::string& deviceId = member.deviceId;
     row->set("sendLivesCommand", command(guarded(*this, [this, deviceId] { sendLives(deviceId); })));
-    row->set("kickCommand", command(guarded(*this, [this, deviceId] {
-                 GroupConfirmationContext::ask("Are you sure?", guarded(*this, [this, deviceId] { kick(deviceId); }));
+    row->set("kickCommand", command(guarded(*this, [this, deviceId, title = "Remove " + shownName(member.name)] {
+                 GroupConfirmationContext::ask(title, "Are you sure?", guarded(*this, [this, deviceId] { kick(deviceId); }));
              })));
     return row;
 }
@@ -61,8 +66,8 @@ std::shared_ptr<DataContext> GroupDetailsContext::rowOf(const GroupMember& membe
 void GroupDetailsContext::join() {
     request(
         JoinGroupCommand{{ownDeviceId(), groupId}}, *this,
-        [](const JoinGroupCommand::Response& reply) {
-            if (reply.status_code == StatusCode::SUCCESS) run("hideGroupSearchDetailsPopup");
+        [this](const JoinGroupCommand::Response& reply) {
+            if (isGranted(reply.status_code, GONE, whoMayJoin)) run("hideGroupSearchDetailsPopup");
             reloadUserGroup();
         },
         [](const std::string&) { reloadUserGroup(); });
@@ -71,7 +76,11 @@ void GroupDetailsContext::join() {
 void GroupDetailsContext::kick(const std::string& deviceId) {
     request(
         KickGroupMemberCommand{{deviceId, groupId}}, *this,
-        [kept = shared_from_this()](const KickGroupMemberCommand::Response&) { reloadUserGroup(); }, [](const std::string&) {});
+        [kept = shared_from_this()](const KickGroupMemberCommand::Response& reply) {
+            isGranted(reply.status_code, CHANGED);
+            reloadUserGroup();
+        },
+        [](const std::string&) {});
 }
 
 // The player's own
@@ -126,7 +135,7 @@ void UserGroupContext::askLives() {
     request(
         AskForLivesCommand{{ownDeviceId(), groupId}}, *this,
         [this](const AskForLivesCommand::Response& reply) {
-            if (reply.status_code != StatusCode::SUCCESS) return;
+            if (!isGrantedToMember(reply.status_code)) return;
             readyToAskLives = false;
             scheduleAskLivesTimer(reply.data->cooldown);
         },
@@ -138,7 +147,7 @@ void UserGroupContext::sendLives(const std::string& deviceId) {
         SendLivesCommand{ownDeviceId(), deviceId, groupId}, *this,
         [this, kept = shared_from_this()](const SendLivesCommand::Response& reply) {
             reloadUserGroup();
-            if (reply.status_code != StatusCode::SUCCESS) return;
+            if (!isGranted(reply.status_code, CHANGED)) return;
             setReadyToSendLives(false, std::max(livesCounter - 1, 0));
             scheduleSendLivesTimer(reply.data->cooldown);
         },
@@ -149,7 +158,7 @@ void UserGroupContext::claimQuestReward() { // the gift comes only once
     request(
         ClaimQuestRewardCommand{ownDeviceId(), questId, groupId}, *this,
         [this, kept = shared_from_this()](const ClaimQuestRewardCommand::Response& reply) {
-            if (reply.status_code == StatusCode::SUCCESS) takeQuestReward(reply.data->rewardId);
+            if (isGrantedToMember(reply.status_code)) takeQuestReward(reply.data->rewardId);
         },
         [](const std::string&) {});
 }

@@ -18,6 +18,7 @@ private:
     std::shared_ptr<DataContext> rowOf(const GroupMember& member, const GroupData& group);
     void join();
     void kick(const std::string& deviceId);
+    const std::string whoMayJoin;
 };
 
 // "userGroupContext": the player's own group, made anew from every reply.

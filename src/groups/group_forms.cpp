@@ -7,6 +7,7 @@
 #include "groups/group_confirmation.h"
 #include "groups/group_details_context.h"
 #include "groups/group_pictures.h"
+#include "groups/group_refusals.h"
 #include "groups/group_requests.h"
 
 using namespace groups;
@@ -28,13 +29,13 @@ CreateGroupContext::CreateGroupContext() : GroupFormContext("groupName") {
 
 void CreateGroupContext::createGroup() {
     if (service<IPlayerCoinsManager>().coins().getCurrency() < CREATE_GROUP_PRICE)
-        return GroupConfirmationContext::ask("You have not enough money. Do you want to go to shop?",
+        return GroupConfirmationContext::ask("New group", "You have not enough money. Do you want to go to shop?",
                                              [] { run("showShopPopup"); });
     const auto* description = get<std::string>("groupDescription");
     request(
         CreateGroupCommand{ownDeviceId(), {typedName(), description ? std::optional(*description) : std::nullopt}}, *this,
         [this](const CreateGroupCommand::Response& reply) {
-            if (reply.status_code == StatusCode::SUCCESS) onCreated();
+            if (isGranted(reply.status_code)) onCreated();
         },
         [](const std::string& error) { engine().log.error(concat("[CreateGroupCommand] error: ", error)); });
 }
@@ -64,7 +65,7 @@ void EditGroupContext::editGroup() {
     request(
         UpdateGroupCommand{ownDeviceId(), {typedName(), *get<std::string>("groupDescription")}, groupId}, *this,
         [](const UpdateGroupCommand::Response& reply) {
-            if (reply.status_code != StatusCode::SUCCESS) return;
+            if (!isGrantedToMember(reply.status_code)) return;
             run("gotoGroups");
             run("hideEditGroupPopup");
         },
@@ -86,7 +87,7 @@ void SearchGroupContext::searchGroup() {
     request(
         FindGroupsCommand{typedName()}, *this,
         [this](const FindGroupsCommand::Response& reply) {
-            if (reply.status_code != StatusCode::SUCCESS) return;
+            if (!isGranted(reply.status_code)) return;
             std::vector<ObservableList::Item> rows;
             for (const auto& group : reply.data->groups) rows.push_back(rowOf(group));
             foundGroups->Clear();
@@ -112,7 +113,7 @@ void SearchGroupContext::showDetails(int groupId) {
     request(
         GetGroupInfoCommand{groupId}, *this,
         [](const GetGroupInfoCommand::Response& reply) {
-            if (reply.status_code != StatusCode::SUCCESS) return;
+            if (!isGranted(reply.status_code)) return;
             service<IModel>().getRootContext().set("groupDetails", std::make_shared<GroupDetailsContext>(*reply.data));
             run("showGroupSearchDetailsPopup");
         },

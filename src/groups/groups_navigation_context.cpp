@@ -6,6 +6,7 @@
 #include "groups/group_confirmation.h"
 #include "groups/group_details_context.h"
 #include "groups/group_quest_context.h"
+#include "groups/group_refusals.h"
 #include "groups/group_requests.h"
 
 #include <utility>
@@ -112,14 +113,14 @@ void GroupsNavigationContext::onUserGroup(const GetUserGroupCommand::Response& r
 }
 
 void GroupsNavigationContext::askToExit() {
-    GroupConfirmationContext::ask("Are you sure?", guarded(*this, [this] { exitGroup(); }));
+    GroupConfirmationContext::ask("Leave the group", "Are you sure?", guarded(*this, [this] { exitGroup(); }));
 }
 
 void GroupsNavigationContext::exitGroup() {
     request(
         LeaveGroupCommand{{ownDeviceId(), groupId}}, *this,
         [this](const LeaveGroupCommand::Response& reply) {
-            if (reply.status_code != StatusCode::SUCCESS) return;
+            if (!isGrantedToMember(reply.status_code)) return;
             GroupQuestContext::forgetTimers();
             isMember = false;
             screenIndex = SEARCH;

@@ -186,8 +186,11 @@ TEST_F(GroupsTest, NeighboursHelpEachOtherWithLives) {
     EXPECT_EQ(shown("inbox.newMessagesCount"), "1");
     pressInRow("inbox.messages", 0, "onClaimed");
     EXPECT_EQ(shown("inbox.newMessagesCount"), "1") << "there is no room for a life";
+    EXPECT_EQ(column("inbox.messages", "canTake"), "False ");
 
     service<ILivesManager>().removeLife();
+    wait(.1f);
+    EXPECT_EQ(column("inbox.messages", "canTake"), "True ");
     const auto uploads = countOf("uploadUserData");
     pressInRow("inbox.messages", 0, "onClaimed");
     EXPECT_TRUE(service<ILivesManager>().hasMaxLives());

@@ -152,6 +152,9 @@ InboxManager::Row InboxManager::rowOf(InboxContext& inbox, const InboxMessage& m
         row->set("type", "GROUP_LIVES_REWARD");
         row->set("address", shownName(content.name));
         act("onClaimed", &InboxManager::claimLife);
+        const auto showRoom = [&its = *row](int) { its.set("canTake", !service<ILivesManager>().hasMaxLives()); };
+        service<ILivesManager>().onLivesChanged.add(row.get(), showRoom);
+        showRoom(0);
         return row;
     }
     row->set("type", "GLOBAL_MESSAGE");

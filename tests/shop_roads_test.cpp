@@ -112,6 +112,8 @@ TEST_F(ShopRoads, EndInATabToo) {
     walk.makePoor();
     walk.press("Shop/Plain");
     EXPECT_FALSE(app.log.has("Shop icon"));
+    walk.press("Coins/Field");
+    EXPECT_FALSE(walk.isOpen<ShopPopup>()) << "not above itself";
     float finger = 300; // on the list, and up
     for (pointer::down(0, {700, finger}); finger < 900; finger += 50) pointer::move(0, {700, finger}), walk.wait(.03f);
     pointer::up(0, {700, finger});
@@ -140,7 +142,7 @@ TEST_F(ShopRoads, LeadFromAGroupThatIsTooDear) {
     walk.wait(.1f);
     const int price = std::stoi(walk.find("Create/Price")->get<Text>()->text);
     walk.press("Form/Create");
-    walk.press("Panel/Ok");
+    walk.press("Panel/Yes");
     walk.buyAPack();
     EXPECT_EQ(walk.wallet(), "coins lives");
     walk.press("Form/Create");

@@ -2,6 +2,7 @@
 #include "core/config_provider.h"
 #include "shop/game_of_whales.h"
 #include "shop/gow_offer.h"
+#include "shop/packs_list.h"
 #include "shop/shop_context.h"
 #include "shop/shop_manager.h"
 #include "shop/shop_popup.h"
@@ -32,6 +33,7 @@ void startUp::shopCatalogue() {
     DataBindContext& model = service<IModel>().getRootContext();
     shop.onInitialized.add([&] { model.set("shop", std::make_shared<ShopContext>(shop)); });
     model.set("showShopPopup", command([] {
+                  if (scene::first<PacksList>()) return; // it is open already
                   if (auto* popups = scene::first<SimplePopupManager>()) popups->showPopup<ShopPopup>();
               }));
     shop.initialize();

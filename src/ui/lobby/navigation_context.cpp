@@ -16,5 +16,6 @@ NavigationContext::NavigationContext(DataBindContext& rootContext) {
 void NavigationContext::open(TabScreens tab) {
     tabIndex = tab;
     homeScreen = tab == HomeScreen;
+    shopScreen = tab == ShopScreen;
     tabOpened(tab);
 }

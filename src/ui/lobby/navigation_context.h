@@ -8,7 +8,7 @@ public:
     explicit NavigationContext(DataBindContext& rootContext);
     Event<void(TabScreens)> tabOpened; // also the one that was open already
     Bindable<int> tabIndex{*this, "tabIndex"};
-    Bindable<bool> homeScreen{*this, "homeScreen"};
+    Bindable<bool> homeScreen{*this, "homeScreen"}, shopScreen{*this, "shopScreen"};
 
 private:
     void open(TabScreens tab);

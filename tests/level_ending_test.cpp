@@ -128,6 +128,7 @@ TEST_F(EndingTest, AWonLevelPaysToTheCoin) {
     waitUntil([&] {
         if (scene::name() != "GameScene") return true;
         last = part<TopWalletPanel>().coinsButton->textComponent->text;
+        EXPECT_TRUE(popup.isOpen() || part<GameUI_WinFlow>().areCoinsLanded());
         return false;
     });
     EXPECT_EQ(last, std::to_string(session().GetCoins())) << "the last coin lands before the scene goes";

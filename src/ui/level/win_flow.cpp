@@ -6,6 +6,7 @@
 #include "core/sound_manager.h"
 #include "engine/templates.h"
 #include "engine/text.h"
+#include "engine/tween.h"
 #include "ui/level/game_ui_manager.h"
 #include "ui/wallet/top_wallet_panel.h"
 
@@ -13,7 +14,7 @@ namespace {
 
 // Seconds
 constexpr float TIME_TO_COINS = 1.3f, TIME_FOR_WORDS = 1.8f; // "Level complete!"; the feast begins below it
-constexpr float TIME_TO_WIN_POPUP = 1.5f;
+constexpr float TIME_TO_WIN_POPUP = 1.5f, TIME_OF_BUTTON = .25f;
 
 }
 
@@ -30,7 +31,7 @@ void StarRecieverOnWinPopup::hideStarReciever() { get<Animator>()->setTrigger("H
 
 void WinPopup::describe(Description<WinPopup>& d) {
     d.is<BasePopup>()
-        .fields<&WinPopup::levelLabel, &WinPopup::coinReciever, &WinPopup::star>()
+        .fields<&WinPopup::levelLabel, &WinPopup::coinReciever, &WinPopup::star, &WinPopup::continueButton>()
         .operations<&WinPopup::onBackgroundClicked>();
 }
 void WinPopup::enabled() {
@@ -40,7 +41,9 @@ void WinPopup::enabled() {
 void WinPopup::setContentData() { levelLabel->text = concat("Level ", model->levelId, " is won"); }
 void WinPopup::playAppearanceSoundEffect() { SoundManager::play(UISoundKeys::LEVEL_WIN_POPUP); }
 void WinPopup::onBackgroundClicked() {
-    if (std::exchange(isReady, false)) successCallback();
+    if (!std::exchange(isReady, false)) return;
+    scaleTo(*continueButton, 0, TIME_OF_BUTTON).ease(Easing::IN_BACK); // the popup stays for its coins
+    successCallback();
 }
 
 // From the last goal to the lobby
@@ -94,6 +97,7 @@ Routine GameUI_WinFlow::showWinPopup() {
     state = Coins::COUNTED;
     fullWinCoins = GameSession::Instance()->GetCoins() - currentPlayerCoins; // in a great feast not every coin could be seen
     coinsReciever->rays->setTrigger("Hide");
+    coinsReciever->get<Animator>()->setTrigger("Hide");
     winPopup->coinReciever->showCoins(fullWinCoins);
     get<GameUI_Popups>()->showPopup<WinPopup>();
 }
@@ -102,7 +106,6 @@ Routine GameUI_WinFlow::handOver() {
     flyView->startStarFly(*winPopup->star);
     SoundManager::play(ScreenSoundKeys::ROOM_STAR_FLIES);
     topPanel().showForWin(currentPlayerCoins);
-    coinsReciever->get<Animator>()->setTrigger("Hide");
 
     state = Coins::LEAVING;
     coinsToLeave = CoinFlights::coinsForTopPanel(fullWinCoins);
@@ -111,8 +114,9 @@ Routine GameUI_WinFlow::handOver() {
     if (areCoinsLanded()) topPanel().onLevelComplete(GameSession::Instance()->GetCoins()); // too few to fly
     co_await seconds(CoinFlights::TIME_BETWEEN_COINS * static_cast<float>(coinsToTopPanelCount));
     co_await until([this] { return isStarThere; });
-    winPopup->leave();
     winPopupHidingComplete();
+    co_await until([this] { return areCoinsLanded(); });
+    winPopup->leave();
 }
 
 void GameUI_WinFlow::onCoinFlyStart(int coins) {

@@ -33,7 +33,7 @@ public:
     static void describe(Description<WinPopup>& d);
     Ref<Text> levelLabel;
     Ref<CoinReciever> coinReciever;
-    Ref<Object> star;
+    Ref<Object> star, continueButton;
 
     void setContentData() override;
     void appearanceComplete() override { isReady = true; }

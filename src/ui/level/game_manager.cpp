@@ -13,7 +13,7 @@
 #include "ui/level/win_flow.h"
 
 namespace {
-constexpr float TIME_TO_LEAVE = 1.2f, TIME_TO_SEE_COINS = .3f;
+constexpr float TIME_TO_LEAVE = 1.2f, TIME_TO_SEE_COINS = .2f;
 }
 
 GameManager::GameManager() = default;

@@ -54,7 +54,8 @@ TEST_F(BakeTest, ADrawingBakedSmallerStaysAsLargeInTheWorld) {
     ASSERT_EQ(baked.pages.size(), 2u);
     for (const auto& [part, isHalf] : {std::pair(picture.full, false), {picture.half, true}}) {
         EXPECT_EQ(baked.pages[part.page].name, "room");
-        EXPECT_EQ(baked.pages[part.page].isHalf, isHalf);
+        EXPECT_EQ(baked.pages[part.page].hasHalf, isHalf);
+        EXPECT_EQ(baked.pages[part.page].hasFull, !isHalf);
     }
 }
 

@@ -177,8 +177,8 @@ private:
             drawing.hasOutline = true;
         else if (column == "exact")
             drawing.isExact = true;
-        else if (column == "halves apart")
-            drawing.hasHalvesApart = true;
+        else if (column == "halves apart" || column == "halves together")
+            drawing.hasHalvesApart = column == "halves apart";
         else if (!isPath(column))
             fail("\"" + column + "\" is neither a path such as View/Textures/... nor one of the settings above");
         else {
@@ -487,22 +487,22 @@ void bake(const fs::path& art, const fs::path& cache, const fs::path& resources)
     forEach(drawings.size(), [&](std::size_t i) { draw(drawings[i], cache); });
 
     // Pictures seen together share pages, mostly full and half sizes too.
-    std::map<std::pair<std::string, bool>, std::vector<Part>> groups; // name, whether they are the halves apart
+    std::map<std::tuple<std::string, bool, bool>, std::vector<Part>> groups; // name, whether it has full and half sizes
     std::set<std::string> exact;
     for (Drawing& drawing : drawings) {
         if (drawing.isExact) exact.insert(drawing.page);
-        groups[{drawing.page, false}].push_back({&drawing.full, &drawing.entry.full});
-        groups[{drawing.page, drawing.hasHalvesApart}].push_back({&drawing.half, &drawing.entry.half});
+        groups[{drawing.page, true, !drawing.hasHalvesApart}].push_back({&drawing.full, &drawing.entry.full});
+        groups[{drawing.page, !drawing.hasHalvesApart, true}].push_back({&drawing.half, &drawing.entry.half});
     }
     std::vector<Pixels> pages;
     std::vector<fs::path> kept;
     PictureIndex index;
     for (const auto& [group, parts] : groups) {
-        const auto& [name, isHalf] = group;
+        const auto& [name, hasFull, hasHalf] = group;
         int number = 0;
         for (Pixels& page : pagesOf(parts, static_cast<int>(pages.size()))) {
-            index.pages.push_back({page.width, page.height, name, isHalf});
-            kept.push_back(cache / "pages" / name / ((isHalf ? "half" : "full") + std::to_string(number++)));
+            index.pages.push_back({page.width, page.height, name, hasFull, hasHalf});
+            kept.push_back(cache / "pages" / name / ((hasFull ? hasHalf ? "all" : "full" : "half") + std::to_string(number++)));
             pages.push_back(std::move(page));
         }
     }

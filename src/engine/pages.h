@@ -19,7 +19,8 @@ struct BakedPicture {
     PagePart full, half;
     Vec2 trim;                                      // upper left corner of that piece in the whole picture, full-size pixels
     float left = 0, right = 0, top = 0, bottom = 0; // slices that may not stretch, full-size pixels of the whole picture
-    std::vector<Vec2> outline; // round about, in shares of the whole picture, y up; of those that others are cut to
+    std::vector<Vec2> outline;  // round about, in shares of the whole picture, y up; of those that others are cut to
+    bool areSizesApart = false; // a screen has the pages of one of them only
 };
 
 struct PagePixels { // RGBA bytes, rows from the top, colours multiplied by alpha (as librsvg draws them)

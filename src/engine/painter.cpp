@@ -16,6 +16,7 @@ constexpr float FULL_HEIGHT = 1536;   // of a screen that shows full sizes pixel
 constexpr int LOOK_BACK = 24;         // batches that a graphic may slip under when it touches nothing in them
 constexpr double LONGEST_FRAME = .1;  // seconds; after a longer one the old scene is no longer on the screen
 
+bool showsHalves(float height) { return height <= HALF_SUFFICES * FULL_HEIGHT; } // of pictures whose sizes lie apart
 std::uint8_t byte(float share) { return static_cast<std::uint8_t>(std::clamp(share, 0.f, 1.f) * 255 + .5f); }
 Box mix(const Box& from, const Box& to, float share) { return {mix(from.from, to.from, share), mix(from.to, to.to, share)}; }
 }
@@ -80,7 +81,7 @@ void Painter::paint(const Staged& one) {
 bool Painter::fetchPages(Vec2 screen) {
     std::vector<int> needed;
     for (const std::string& name : objects::neededPages())
-        std::ranges::copy(pages::named(name, screen.y <= HALF_SUFFICES * FULL_HEIGHT), std::back_inserter(needed));
+        std::ranges::copy(pages::named(name, showsHalves(screen.y)), std::back_inserter(needed));
     // What the last scene alone needed goes when the new one has been seen.
     if (drawnScene == scene::name() && tidiedFor != drawnScene) {
         tidiedFor = drawnScene;
@@ -195,8 +196,9 @@ void Painter::piece(const Picture& picture, Area source, Area target, Colour col
     const Vec2 scale{target.size.x / source.size.x, target.size.y / source.size.y};
     const Area drawn{target.from + (low - source.from) * scale, (high - low) * scale};
 
-    const bool isSmall = pixels() * std::max(std::abs(scale.x), std::abs(scale.y)) <= HALF_SUFFICES && baked.half.width > 0;
-    const PagePart& part = isSmall ? baked.half : baked.full;
+    const float size = pixels() * std::max(std::abs(scale.x), std::abs(scale.y));
+    const bool isSmall = baked.areSizesApart ? showsHalves(screenBox.to.y) : size <= HALF_SUFFICES;
+    const PagePart& part = isSmall && baked.half.width > 0 ? baked.half : baked.full;
     const Page& on = page(part.page);
     if (!on.texture) return;
     const Vec2 perPixel{part.width / kept.x / on.size.x, part.height / kept.y / on.size.y};

@@ -9,9 +9,9 @@
 struct PictureIndex {
     struct Page {
         int width = 0, height = 0;
-        std::string name;    // of the pictures seen together, in art/pictures.txt; several pages may have it
-        bool isHalf = false; // holds half sizes only
-        template <class J> void json(J& j) { j.list(width, height, name, isHalf); }
+        std::string name;                    // of the pictures seen together, in art/pictures.txt; several pages may have it
+        bool hasFull = true, hasHalf = true; // which sizes of them
+        template <class J> void json(J& j) { j.list(width, height, name, hasFull, hasHalf); }
     };
     struct Part : PagePart {
         template <class J> void json(J& j) { j.list(page, x, y, width, height); }

@@ -107,6 +107,7 @@ struct Pictures {
     void add(const PictureIndex::Entry& entry) {
         BakedPicture& place = baked.emplace_back(
             BakedPicture{entry.full, entry.half, entry.trim, entry.left, entry.right, entry.top, entry.bottom, {}});
+        place.areSizesApart = !pages.at(entry.full.page).hasHalf;
         for (std::size_t i = 1; i < entry.outline.size(); i += 2)
             place.outline.push_back({entry.outline[i - 1], entry.outline[i]});
         for (const std::string& name : entry.names) {
@@ -201,8 +202,9 @@ std::vector<int> named(std::string_view name, bool half) {
     };
     std::vector<int> found;
     for (int page = 0; page < count(); ++page)
-        if (isMeant(pictures().pages[page].name) && pictures().pages[page].isHalf == half) found.push_back(page);
-    return found.empty() && half ? named(name) : found;
+        if (const PictureIndex::Page& one = pictures().pages[page]; isMeant(one.name) && (half ? one.hasHalf : one.hasFull))
+            found.push_back(page);
+    return found;
 }
 
 std::size_t bytes(int page) {

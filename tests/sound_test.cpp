@@ -3,6 +3,7 @@
 #include "core/sound_manager.h"
 #include "engine/app.h"
 #include "engine/audio.h"
+#include "engine/limiter.h"
 #include "engine/names.h"
 #include "engine/resources.h"
 #include "engine/scripted.h"
@@ -12,7 +13,11 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <cmath>
+#include <cstdint>
 #include <set>
+#include <vector>
 
 namespace {
 
@@ -126,6 +131,20 @@ TEST_F(Sounds, MusicGoesOnWhereTheNextSceneHasTheSame) {
     enter(nullptr);
     EXPECT_FALSE(GameSession::Instance()->object().get<AudioPlayer>()->isPlaying());
     AudioPlayer::anyBegan.remove(listener);
+}
+
+TEST(SoundDevice, NothingIsCutOffHoweverMuchSoundsAtOnce) {
+    const auto heard = [](Limiter& limiter, int level) { // the loudest of a second of a deep note
+        std::vector<std::int16_t> mixed(88'200);
+        for (std::size_t i = 0; i < mixed.size(); ++i)
+            mixed[i] = static_cast<std::int16_t>(level * std::sin(static_cast<double>(i / 2) * .02));
+        limiter.pass(mixed);
+        return static_cast<float>(*std::ranges::max_element(mixed));
+    };
+    Limiter limiter;
+    EXPECT_NEAR(heard(limiter, 8'000), 8'000 * Limiter::LOUDER, 10);
+    EXPECT_NEAR(heard(limiter, 32'767), 32'767 * Limiter::CEILING, 10);
+    EXPECT_NEAR(heard(limiter, 8'000), 8'000 * Limiter::LOUDER, 10) << "it comes back";
 }
 
 TEST(SoundDevice, MayCloseBeforeTheMusicEnds) {

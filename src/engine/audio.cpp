@@ -1,5 +1,6 @@
 #include "audio.h"
 
+#include "limiter.h"
 #include "resources.h"
 #include "services.h"
 #include "sound.h"
@@ -151,6 +152,10 @@ void open() {
     if (!isOpen) return engine().log.warning("The game is silent: this computer has no sound device that can be used.");
     Mix_AllocateChannels(CHANNELS);
     Mix_Init(MIX_INIT_OGG); // here, as two threads will use it
+    static Limiter limiter;
+    Mix_SetPostMix([](void*, Uint8* mixed,
+                      int bytes) { limiter.pass({reinterpret_cast<std::int16_t*>(mixed), bytes / sizeof(std::int16_t)}); },
+                   nullptr);
     unpacking = std::jthread(unpack);
 }
 

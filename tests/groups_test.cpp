@@ -6,8 +6,10 @@
 #include "core/server_services.h"
 #include "core/session.h"
 #include "core/status_code.h"
+#include "engine/audio.h"
 #include "engine/binary.h"
 #include "engine/headless.h"
+#include "engine/sound.h"
 #include "engine/text.h"
 #include "groups/group_popups.h"
 #include "played_server.h"
@@ -182,7 +184,12 @@ TEST_F(GroupsTest, NeighboursHelpEachOtherWithLives) {
     press("userGroupContext.askLivesCommand");
     EXPECT_EQ(shown("userGroupContext.readyToAskLives"), "False");
     neighbour("sendLives", R"({"from":"d2","to":"d1","groupId":1})");
-    wait(31);
+    std::string heard;
+    const Listener listener =
+        AudioPlayer::anyBegan.add([&](const Sound& sound) { heard += sound.file.substr(sound.file.rfind('/') + 1) + ' '; });
+    wait(62);
+    AudioPlayer::anyBegan.remove(listener);
+    EXPECT_EQ(heard, "MESSAGE_ARRIVES.ogg ") << "once";
     EXPECT_EQ(shown("inbox.newMessagesCount"), "1");
     pressInRow("inbox.messages", 0, "onClaimed");
     EXPECT_EQ(shown("inbox.newMessagesCount"), "1") << "there is no room for a life";

@@ -1,8 +1,10 @@
 #include "groups/inbox_manager.h"
 
 #include "core/profile_services.h"
+#include "core/sound_manager.h"
 #include "engine/services.h"
 #include "groups/group_requests.h"
+#include "ui/lobby/transition_scene_manager.h"
 
 #include <algorithm>
 
@@ -97,10 +99,13 @@ void InboxManager::fetchMessages() {
 }
 
 void InboxManager::addMessages(std::vector<InboxMessage> received) {
+    const int newBefore = newMessages();
     for (InboxMessage& message : received) {
         if (const InboxMessage* known = storage.getMessage(message.id)) message.status = known->status;
         storage.addMessage(std::move(message));
     }
+    // A level shows nothing that would tell what it was.
+    if (newMessages() > newBefore && scene::first<TransitionSceneManager>()) SoundManager::play(ScreenSoundKeys::MESSAGE_ARRIVES);
 }
 
 void InboxManager::changeMessageStatus(const std::string& id, InboxMessageStatuses status) {
@@ -130,9 +135,13 @@ void InboxManager::fillInboxContexts() {
     service<IModel>().getRootContext().set("inbox", inbox);
 }
 
-void InboxManager::calculateUnreadMessages(InboxContext& inbox) const {
-    inbox.newMessagesCount = static_cast<int>(std::ranges::count_if(
+int InboxManager::newMessages() const {
+    return static_cast<int>(std::ranges::count_if(
         storage.getMessages(), [](const auto& entry) { return entry.second.status == InboxMessageStatuses::NEW; }));
+}
+
+void InboxManager::calculateUnreadMessages(InboxContext& inbox) const {
+    inbox.newMessagesCount = newMessages();
     inbox.noNewMessages = inbox.newMessagesCount == 0;
 }
 

@@ -24,6 +24,7 @@ private:
     void updateStatuses();
     void fetchMessages();
     void addMessages(std::vector<InboxMessage> received);
+    int newMessages() const;
     void changeMessageStatus(const std::string& id, InboxMessageStatuses status);
 
     // The screen

@@ -1,6 +1,7 @@
 // The bubble with a tutorial's words. It stands over the board, away from the cells that are taught.
 #pragma once
 
+#include "core/sound_manager.h"
 #include "engine/widgets.h"
 #include "ui/popups/base_popup.h"
 
@@ -21,6 +22,9 @@ public:
     void pointAt(const Object& thing);            // after setText: beside the bubble
     void keepOff(std::span<const Bounds> things); // after setText: it goes where it covers least of them
     void OnClick() { clicked(); }
+
+protected:
+    void playAppearanceSoundEffect() override { SoundManager::play(ScreenSoundKeys::BUBBLE_APPEARS); }
 
 private:
     void fitWords();

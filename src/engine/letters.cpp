@@ -298,7 +298,9 @@ Letters::Glyph Letters::draw(const Face& from, std::uint32_t number, float pixel
     FT_Outline& outline = from.drawer->glyph->outline;
     if (FT_Load_Glyph(from.drawer, number, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != 0 || outline.n_points == 0) return {};
     if (from.bolder > 0) FT_Outline_Embolden(&outline, static_cast<FT_Pos>(from.bolder * pixels * ONE));
-    const Mask mask = maskOf(outline, STROKES[static_cast<int>(look)] / 2 * pixels);
+    float stroke = STROKES[static_cast<int>(look)];
+    if (look != Look::UNDER) stroke = std::max(stroke - from.bolder, 0.f); // with both, Chinese letters would fill up
+    const Mask mask = maskOf(outline, stroke / 2 * pixels);
     return keep(mask.left, mask.top, mask.width, mask.height, pixels,
                 [&](int x, int y, int) { return mask.bytes[static_cast<std::size_t>(y) * mask.width + x]; });
 }

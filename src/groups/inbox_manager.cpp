@@ -18,11 +18,16 @@ constexpr int LETTERS_IN_ROW = 48;
 std::string firstWords(std::string text) {
     std::ranges::replace(text, '\n', ' ');
     std::size_t end = 0;
-    for (int letters = 0; end < text.size(); ++end) // the later bytes of a letter begin with 10
-        if ((text[end] & 0xC0) != 0x80 && letters++ == LETTERS_IN_ROW) break;
+    for (int letters = 0; end < text.size(); ++end) {
+        const auto byte = static_cast<unsigned char>(text[end]);
+        if ((byte & 0xC0) == 0x80) continue; // the later ones of a letter
+        if (letters >= LETTERS_IN_ROW) break;
+        letters += byte >= 0xE3 ? 2 : 1; // Chinese, Japanese and Korean ones are wide, and so are emoji
+    }
     if (end == text.size()) return text;
     const std::size_t blank = text.rfind(' ', end);
-    return text.substr(0, blank == std::string::npos ? end : blank) + " ...";
+    const bool hasWords = blank != std::string::npos && blank > end / 2; // else there are hardly any blanks
+    return text.substr(0, hasWords ? blank : end) + "…";
 }
 
 struct GetUserInboxCommand {

@@ -72,11 +72,33 @@ protected:
 };
 }
 
+TEST_F(Pointer, SmallWidgetsArePressedBesideTheirPicture) {
+    cell();
+    Object& list = panel("list");
+    list.get<Rect>()->sizeDelta = {600, 600};
+    list.add<Pressed>();
+    const auto button = [&](const char* name, Vec2 place, Vec2 size) {
+        Object& made = panel(name, &list);
+        made.get<Rect>()->position = place, made.get<Rect>()->sizeDelta = size;
+        made.add<Button>();
+    };
+    button("small", {0, 0}, {40, 40});
+    button("near", {80, 0}, {40, 40});
+    button("large", {0, 200}, {300, 150});
+    const std::pair<Vec2, std::string_view> CASES[] = {
+        {{0, 0}, "small"}, {{-60, -60}, "small"}, {{-75, 0}, "list"},  {{38, 0}, "small"}, {{42, 0}, "near"},
+        {{62, 0}, "near"}, {{140, 60}, "near"},   {{0, 126}, "large"}, {{0, 120}, "list"}, {{160, 200}, "list"},
+    };
+    for (const auto& [place, pressed] : CASES)
+        EXPECT_EQ(pointer::pressedAt(place * Canvas::scale() + app.device.screen * .5f)->name(), pressed)
+            << place.x << ' ' << place.y;
+}
+
 TEST_F(Pointer, PressesOfOneFinger) {
     cell();
     const std::pair<const char*, const char*> cases[] = {
         {"da|ua", "cell:down|cell:up cell:click|"},
-        {"da ua|", "cell:down|cell:up cell:click|"},                                  // never both in one frame
+        {"da ua|", "cell:down|cell:up cell:click|"},                                    // never both in one frame
         {"da|ua da|ua|", "cell:down|cell:up cell:click|cell:down|cell:up cell:click|"}, // nor up and down
         {"da|mb|ub", "cell:down||cell:up cell:click|"},
         {"da|mo|ma|mo|uo", "cell:down|cell:exit||cell:exit|cell:up|"}, // the up comes wherever the finger is

@@ -10,7 +10,9 @@
 #include <map>
 
 namespace {
-constexpr float DRAG_BEGINS = 20; // canvas units
+// Canvas units
+constexpr float DRAG_BEGINS = 20;
+constexpr float FINGER = 135; // 7 mm on a phone of 6 inches
 
 enum class Kind { DOWN, MOVE, UP };
 struct Arrival {
@@ -41,20 +43,6 @@ Vec2 inWorld(Vec2 screen) {
     const Vec3 world = camera ? camera->toWorld(screen) : Vec3{};
     return {world.x, world.y};
 }
-Object* hit(Vec2 screen) {                 // the topmost graphic that catches touches, else the collider
-    if (scene::isEnding()) return nullptr; // this one has ended for the player
-    const Vec2 world = inWorld(screen);
-    stage.look();
-    const auto order = stage.backToFront();
-
-    for (auto place = order.rbegin(); place != order.rend(); ++place) {
-        const Staged& one = stage.all()[*place];
-        if (one.isTouchable && stage.isInside(one.clip, world) && one.graphic->area().has(one.toWorld.inverse()(world)))
-            return &one.graphic->object();
-    }
-    const Collider* collider = stage.colliderAt(world);
-    return collider ? &collider->object() : nullptr;
-}
 
 template <class Target> std::vector<Ref<Target>> takers(const Object& object) {
     std::vector<Ref<Target>> found;
@@ -73,16 +61,56 @@ template <class Target> void tell(const Ref<Object>& object, void (Target::*what
         if (one) (one.get()->*what)(touch);
 }
 
+bool isAtOrAbove(const Object* above, const Object* object) {
+    while (object && object != above) object = object->parent();
+    return object != nullptr;
+}
+
+struct Beside { // the nearest widget that the finger has just missed
+    Object* widget = nullptr;
+    float distance = 0;
+
+    void look(const Staged& one, Vec2 at) {
+        const Box box = boxAround(one.toWorld, one.graphic->area());
+        const auto missedBy = [](float from, float to, float at) { return std::max({from - at, at - to, 0.f}); };
+        const Vec2 missed{missedBy(box.from.x, box.to.x, at.x), missedBy(box.from.y, box.to.y, at.y)};
+        const Vec2 room = (Vec2{FINGER, FINGER} * Canvas::unit() - (box.to - box.from)) * .5f;
+        if (missed.x > std::max(room.x, 0.f) || missed.y > std::max(room.y, 0.f)) return;
+        const float now = std::hypot(missed.x, missed.y);
+        if ((widget && distance <= now) || !one.graphic->object().get<Pressable>()) return;
+        widget = &one.graphic->object(), distance = now;
+    }
+};
+
+Object* hit(Vec2 screen) {                 // the topmost graphic that catches touches, else the collider
+    if (scene::isEnding()) return nullptr; // this one has ended for the player
+    const Vec2 world = inWorld(screen);
+    stage.look();
+    const auto order = stage.backToFront();
+
+    Object* under = nullptr;
+    Beside beside;
+    for (auto place = order.rbegin(); place != order.rend() && !under; ++place) {
+        const Staged& one = stage.all()[*place];
+        if (!one.isTouchable || !stage.isInside(one.clip, world)) continue;
+        if (one.graphic->area().has(one.toWorld.inverse()(world)))
+            under = &one.graphic->object();
+        else
+            beside.look(one, world);
+    }
+    const Object* taken = taker<PressTarget>(under);
+    const bool isOther = taken && taken->get<Pressable>() && !isAtOrAbove(taken, beside.widget);
+    if (beside.widget && !isOther) return beside.widget;
+    if (under) return under;
+    const Collider* collider = stage.colliderAt(world);
+    return collider ? &collider->object() : nullptr;
+}
+
 // Who a drag that way is for: the nearest that runs so, or else the nearest.
 Object* dragged(Object* nearest, Vec2 way) {
     for (Object* at = nearest; at; at = taker<DragTarget>(at->parent()))
         if (std::ranges::any_of(takers<DragTarget>(*at), [&](const auto& one) { return one->drags(way); })) return at;
     return nearest;
-}
-
-bool isAtOrAbove(const Object* above, const Object* object) {
-    while (object && object != above) object = object->parent();
-    return object != nullptr;
 }
 
 void goDown(int id, Finger& finger, Vec2 position) {
@@ -155,6 +183,7 @@ std::optional<Vec2> pressBegan() { return began; }
 bool isPressed() {
     return std::ranges::any_of(fingers, [](const auto& one) { return one.second.isDown; });
 }
+Object* pressedAt(Vec2 position) { return taker<PressTarget>(hit(position)); }
 Collider* at(Vec3 world) {
     stage.look();
     return const_cast<Collider*>(stage.colliderAt({world.x, world.y}));

@@ -1,6 +1,7 @@
 // A component that wants touches also derives from one of the two targets.
 // A touch goes to the topmost graphic that catches touches, and there to the nearest object at or above it that has a taker;
-// with no such graphic to the collider under the finger.
+// with no such graphic to the collider under the finger. Widgets smaller than a finger are also pressed beside their picture, where
+// no other one is.
 #pragma once
 
 #include "object.h"
@@ -42,7 +43,8 @@ namespace pointer {
 constexpr int MOUSE = -1;
 std::optional<Vec2> pressBegan(); // in this frame, and where
 Collider* at(Vec3 world);
-bool isPressed(); // some finger is down
+bool isPressed();                 // some finger is down
+Object* pressedAt(Vec2 position); // who takes a press there
 
 // Where touches come in: from the window, a recording, the level player or a test. They are handed on in the next frame.
 void down(int finger, Vec2 position);

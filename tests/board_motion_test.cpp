@@ -12,6 +12,8 @@
 #include "board/view/shake_effect.h"
 #include "board/view/switch_effects.h"
 
+#include <map>
+
 namespace {
 
 class Motion : public testing::Test {
@@ -113,6 +115,30 @@ TEST_F(Motion, AMatchFliesIntoItsSpecialPieceAlsoBesideAnotherOne) {
     EXPECT_EQ(Vec3(1, 1, 1), flying()[2]->localScale()); // it is there already
     game->app.run(0.12f);
     EXPECT_TRUE(flying().empty());
+}
+
+TEST(Pair, ShowsBothOfItsPiecesUntilItFires) {
+    for (const auto& [kind, picture] : {std::pair{"V", "entity_21"}, std::pair{"R", "entity_25"}}) {
+        const auto game = play(kind + std::string(" B g\nr y b"));
+        game->frames(60);
+        const auto pictures = [&] {
+            std::map<int, std::string> shown; // by order
+            for (const Sprite* sprite : viewOf(*game->cell({1, 0}).entity)->getViewTransform().findAll<Sprite>())
+                if (sprite->picture) shown[sprite->order] = sprite->picture->name;
+            std::string names;
+            for (const auto& [order, name] : shown) names += name + " ";
+            return names;
+        };
+        game->swap({0, 0}, {1, 0});
+        const auto isPair = [&] {
+            const Entity* piece = game->cell({1, 0}).entity;
+            return piece && piece->doubleBonusType != DoubleBonusTypes::NONE;
+        };
+        while (!isPair()) game->frames(1);
+        for (; isPair(); game->frames(1)) EXPECT_EQ(pictures(), picture + std::string(" entity_24 "));
+        game->settle();
+        EXPECT_EQ(std::ranges::count(pictures(), ' '), 1) << "its view is used again";
+    }
 }
 
 constexpr const char* WITH_A_MOVE = R"(

@@ -2,6 +2,8 @@
 
 #include "board/attempt.h"
 #include "board/model/entity_pool.h"
+#include "board/model/pictures.h"
+#include "board/view/entity_view.h"
 #include "board/view/game_field_effect.h"
 #include "core/game_parameters.h"
 #include "core/session.h"
@@ -59,5 +61,7 @@ void BonusActivationCommand::merge(Cell& selectedCell, Cell& destinationCell) co
     attempt.pieces.modifyEntity(merged, kind);
     activateBonus(merged, GameParametersKeys::STEPS_TO_ACTIVATE_SWITCHED_BONUS);
     attempt.pieces.modifyEntity(shell, EntityTypes::NONE);
+    const BonusTypes other = kind == second ? first : second;
+    if (EntityView* view = viewOf(merged)) view->carry(pictureOfPiece(merged.type, static_cast<int>(other)));
     playGameFieldEffect(destinationCell, "bonus_merge_effect", MERGE_EFFECT_LIFETIME);
 }

@@ -57,6 +57,7 @@ void EntityView::show(Entity& shown) {
     updateAnimatorController();
     changeStateOfSwipeEffect(false);
     shine(0);
+    if (carried) carried->object().destroy();
     fade->shift = {};
     fade->alpha = 1;
     cutAbove(EVERYTHING);
@@ -130,10 +131,30 @@ void EntityView::shine(float share) {
     gloss->colour.a = share;
 }
 
+void EntityView::carry(const Picture* otherOne) {
+    constexpr float SIZE = .62f, TIME_TO_GROW = .15f;
+    constexpr Vec3 PLACE{.24f, -.22f}; // of a cell
+    Object& corner = Object::create("carried", &sprite->object());
+    corner.setLocalPosition(PLACE);
+    corner.setLocalScale({});
+    scaleTo(corner, SIZE, TIME_TO_GROW).ease(Easing::OUT_BACK);
+    carried = &corner.add<Sprite>();
+    carried->picture = otherOne;
+    carried->layer = sprite->layer;
+    setOrder(sprite->order);
+}
+
 void EntityView::setRendererSprite(const Picture* shown) { sprite->picture = shown; }
-void EntityView::setRendererSortLayer(int order) { sprite->order = order + isRaised; }
-void EntityView::setRendererLayer(Layer layer) { sprite->layer = layer; }
-void EntityView::setRaised(bool raised) { sprite->order += raised - std::exchange(isRaised, raised); }
+void EntityView::setRendererSortLayer(int order) { setOrder(order + isRaised); }
+void EntityView::setRendererLayer(Layer layer) {
+    sprite->layer = layer;
+    if (carried) carried->layer = layer;
+}
+void EntityView::setRaised(bool raised) { setOrder(sprite->order + raised - std::exchange(isRaised, raised)); }
+void EntityView::setOrder(int order) {
+    sprite->order = order;
+    if (carried) carried->order = order + 1;
+}
 
 void EntityView::changeAnimatorState(EntityAnimationTypes state) {
     if (isActive())

@@ -22,7 +22,8 @@ public:
     void hideFor(float seconds); // with all that hangs on it; what it is told meanwhile waits
     void stopMotion();           // leaves it where it is, whole, upright and in its usual order
     Object& getViewTransform() const { return *view; }
-    void shine(float share); // 0: as usual
+    void shine(float share);             // 0: as usual
+    void carry(const Picture* otherOne); // smaller, in a corner: two special pieces are one
 
     Tween rocking;       // by a hint, which stops for a finger
     bool isHeld = false; // by that finger
@@ -46,6 +47,7 @@ protected:
 
 private:
     void build();
+    void setOrder(int order);
     void updateAnimatorController();
     bool isAnimatorRunning() const;
     Routine scheduleAnimatorState(EntityAnimationTypes state);
@@ -55,6 +57,7 @@ private:
     Object* view = nullptr;
     Sprite* sprite = nullptr;
     Sprite* gloss = nullptr; // the same picture once more, as light; none until it shines
+    Ref<Sprite> carried;
     Animator* animator = nullptr;
     Fade* fade = nullptr;
     Ref<Object> swipe;

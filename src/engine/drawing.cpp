@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 namespace {
 Vec2 pictureSize(const Picture& picture) { return picture.size * (1 / picture.pixelsPerUnit); }
@@ -134,18 +135,20 @@ void Trail::follow(float seconds) {
 void Trail::paint(Painter& painter) const {
     if (points.size() < 2) return;
     painter.useWorldUnits();
+    const float oldest = std::max(points.front().age, std::numeric_limits<float>::min()); // a young one has its soft end too
+    const auto share = [&](std::size_t i) { return points[i].age / oldest; };
     const auto side = [&](std::size_t i) { // across the way, halfway between its two neighbours
         const Point& before = points[i > 0 ? i - 1 : 0];
         const Point& after = points[std::min(i + 1, points.size() - 1)];
-        return unitAcross(before.at, after.at) * (.5f * (startWidth + (endWidth - startWidth) * points[i].age / life));
+        return unitAcross(before.at, after.at) * (.5f * (startWidth + (endWidth - startWidth) * share(i)));
     };
     const auto shade = [&](std::size_t i) {
-        return mix(colour, {endColour.r, endColour.g, endColour.b, endColour.a * colour.a}, points[i].age / life);
+        return mix(colour, {endColour.r, endColour.g, endColour.b, endColour.a * colour.a}, share(i));
     };
     for (std::size_t i = 1; i < points.size(); ++i) {
         painter.number(~std::uint32_t{1} - static_cast<std::uint32_t>(points.size() - i)); // counted from its tip
         const Vec2 back = side(i - 1), front = side(i);
-        const float from = 1 - points[i - 1].age / life, to = 1 - points[i].age / life;
+        const float from = 1 - share(i - 1), to = 1 - share(i);
         painter.stretched(picture, {{points[i - 1].at - back, shade(i - 1), {from, 0}},
                                     {points[i].at - front, shade(i), {to, 0}},
                                     {points[i].at + front, shade(i), {to, 1}},

@@ -2,11 +2,12 @@
 
 #include "board/model/cell.h"
 #include "board/view/outline_path.h"
+#include "engine/drawing.h"
 #include "engine/templates.h"
 #include "engine/tween.h"
 
 void HintOutlineComponent::showHint(std::span<const Ref<Cell>> cells) {
-    constexpr float SPEED = 2, SMOOTH = 0.2f;
+    constexpr float SPEED = 2, SMOOTH = 0.2f, TIME_TO_SHINE = .5f;
     constexpr int EFFECT_NUMBER = 3;
     if (!effectInstances.empty() || cells.size() < 2 || !cells.front()->view) return;
 
@@ -28,6 +29,9 @@ void HintOutlineComponent::showHint(std::span<const Ref<Cell>> cells) {
         Object* light = instantiate("Prefabs/Effects/hint_trail", path.points.front());
         if (!light) return;
         effectInstances.push_back(light);
+        Fade& seen = light->add<Fade>();
+        seen.alpha = 0;
+        fadeTo(seen, 1, TIME_TO_SHINE);
         Tween lap = moveAlong(*light, path, 0).speed(SPEED).ease(Easing::LINEAR);
         const float begin = lap.duration() * static_cast<float>(i) / EFFECT_NUMBER;
         lap.loops(0).jumpTo(begin);

@@ -165,6 +165,34 @@ TEST_F(RoomsTest, AFinishedRoomOpensTheNextOne) {
     EXPECT_EQ(seen("200"), 1);
 }
 
+TEST_F(RoomsTest, TheLanesLampsLightBeforeTheGreatLantern) {
+    const int lane = static_cast<int>(rooms::names().size());
+    for (int number = 1; number <= lane; ++number) finish(number);
+    room(lane).roomAssets.back().assets.back().status = false;
+    player().playerStarsManager.AddStars(1);
+    service<IRoomManager>().saveRoomData(lane);
+    enter();
+    const Object& place = part<RoomDataManager>().object();
+    const auto lit = [&](bool areLamps) { // how many things are as bright as by day
+        return std::ranges::count_if(place.findAll<RoomThing>(), [&](const RoomThing* thing) {
+            return thing->isLamp == areLamps && thing->get<Sprite>()->colour == Colour{};
+        });
+    };
+    const auto lamps = lit(true), others = lit(false);
+    addItem();
+    wait(.5f);
+    press(*scene::find("Place")->get<Button>());
+    wait(4.5f);
+    EXPECT_EQ(lit(true) + lit(false), 0);
+    wait(5);
+    EXPECT_EQ(lit(true), lamps - 1) << "all but the great lantern";
+    EXPECT_EQ(lit(false), 0);
+    waitForThing();
+    EXPECT_EQ(lit(true), lamps);
+    EXPECT_EQ(lit(false), others);
+    EXPECT_TRUE(part<BottomLeftPartPanel>().backButton->usable);
+}
+
 TEST_F(RoomsTest, ThePageOpensAtTheRoomInProgress) {
     for (int number = 1; number <= 8; ++number) finish(number);
     for (const Vec2 screen : {Vec2{1000, 1000}, {1366, 1024}, {1366, 768}, {2400, 1080}}) {

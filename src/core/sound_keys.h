@@ -134,5 +134,7 @@ enum class ScreenSoundKeys { // around levels, and in the rooms
     THING_PLACED_BIG, // out of it
     THING_PLACED_SOFT,
     THING_PLACED_GLASS,
-    PET_SPEAKS
+    PET_SPEAKS,
+    LAMPS_LIGHT, // one after the other, before the last one
+    GREAT_LANTERN_SHINES
 };

@@ -12,10 +12,11 @@ constexpr float EXPAND_ROOM_WIDTH = 34.12f, FLOOR_PB_OFFSET = 2.33f;
 
 constexpr std::string_view WALL = "mobile_wall", FLOOR = "mobile_floor", LANDSCAPE = "mobile_landscape",
                            ALWAYS = "always", // there before the first box is opened
-    PET = "pet";
+    PET = "pet", LAMP = "lamp";
 
 const std::map<std::string_view, int> ORDERS{{WALL, 0}, {FLOOR, 0}, {"wall_drawing", 1}, {"carpet_object", 2}};
-const std::map<std::string_view, std::string_view> SOUNDS{{"soft", "THING_PLACED_SOFT"}, {"glass", "THING_PLACED_GLASS"}};
+const std::map<std::string_view, std::string_view> SOUNDS{
+    {"soft", "THING_PLACED_SOFT"}, {"glass", "THING_PLACED_GLASS"}, {LAMP, "THING_PLACED_GLASS"}};
 
 struct Place { // numbers as people would write them
     Vec3 at;
@@ -43,7 +44,7 @@ public:
         j("Sprite", Look{item, isEndless});
         if (item.subtype == ALWAYS) return;
         const auto sound = SOUNDS.find(item.subtype);
-        j("RoomThing", Sound{std::string(sound == SOUNDS.end() ? "THING_PLACED_BIG" : sound->second)});
+        j("RoomThing", Thing{std::string(sound == SOUNDS.end() ? "THING_PLACED_BIG" : sound->second), item.subtype == LAMP});
     }
 
 private:
@@ -66,9 +67,13 @@ private:
         Body body;
         template <class J> void json(J& j) const { j("Body", body); }
     };
-    struct Sound {
-        std::string name;
-        template <class J> void json(J& j) const { j("sound", name); }
+    struct Thing {
+        std::string sound;
+        bool isLamp;
+        template <class J> void json(J& j) const {
+            j("sound", sound);
+            if (isLamp) j("isLamp", true);
+        }
     };
     const TextureSceneData& item;
 };

@@ -1,6 +1,7 @@
 #include "app/registration.h"
 
 #include "engine/templates.h"
+#include "ui/rooms/lamp_lighting.h"
 #include "ui/rooms/pets.h"
 #include "ui/rooms/room_box.h"
 #include "ui/rooms/room_data_manager.h"
@@ -20,6 +21,7 @@ void registerUiRooms() {
     registerComponent<RoomMoveManager>("RoomMoveManager");
     registerComponent<FairyDust>("FairyDust");
     registerComponent<RoomThing>("RoomThing");
+    registerComponent<LampLighting>("LampLighting");
     registerComponent<RoomEffectsManager>("RoomEffectsManager");
     registerComponent<RoomUIManager>("RoomUIManager");
     registerComponent<RoomBox>("RoomBox");

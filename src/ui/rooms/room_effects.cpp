@@ -51,7 +51,7 @@ std::vector<Vec3> FairyDust::curveTo(Vec3 target) const {
 
 // The thing itself
 
-void RoomThing::describe(Description<RoomThing>& d) { d.needs<Sprite>().fields<&RoomThing::sound>(); }
+void RoomThing::describe(Description<RoomThing>& d) { d.needs<Sprite>().fields<&RoomThing::sound, &RoomThing::isLamp>(); }
 
 bool RoomThing::isWall() const {
     constexpr float WHOLE_WALL = 10; // units

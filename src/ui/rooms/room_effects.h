@@ -17,6 +17,7 @@ class RoomThing : public Component { // a piece of the room's picture that the p
 public:
     static void describe(Description<RoomThing>& d);
     ScreenSoundKeys sound = ScreenSoundKeys::THING_PLACED_BIG;
+    bool isLamp = false;
     void takePlace();                          // lands with its weight
     static constexpr float SHINING_TIME = .7f; // seconds
     void shine(float afterSeconds);

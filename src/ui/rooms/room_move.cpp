@@ -12,7 +12,7 @@ namespace {
 constexpr float STEPS = 30;                            // a second: what the speeds are given for
 constexpr double SHORT_PRESS = .55, FINGER_RESTS = .1; // seconds
 constexpr float LANDS = .005f;                         // units: less than a pixel
-constexpr float HALF_HEIGHT = 5;                       // of every room
+constexpr float HALF_HEIGHT = 5, HALF_WIDTH = 10.15f;  // of every room, between its posts
 
 float halfWidth() {
     const Vec2 screen = engine().device.screen;
@@ -109,11 +109,18 @@ void ShowsRoomAboveBar::describe(Description<ShowsRoomAboveBar>& d) { d.needs<Ca
 
 void ShowsRoomAboveBar::fit() {
     const float covered = (bar->position.y + bar->size().y) / Canvas::size().y;
+    const Vec2 screen = engine().device.screen;
+    const float fillsScreen = std::min(HALF_HEIGHT, HALF_WIDTH * screen.y / screen.x);
     auto* camera = get<Camera>();
-    camera->size = HALF_HEIGHT / (1 - covered);
+    camera->size = mix(fillsScreen, HALF_HEIGHT / (1 - covered), barShown);
     Vec3 at = object().localPosition();
     at.y = HALF_HEIGHT - camera->size;
     object().setLocalPosition(at);
+}
+
+void ShowsRoomAboveBar::setBarShown(float share) {
+    barShown = share;
+    fit();
 }
 
 // To a thing

@@ -53,10 +53,14 @@ private:
 class ShowsRoomAboveBar : public FollowsScreen { // of a camera: the room ends where the bar begins
 public:
     static void describe(Description<ShowsRoomAboveBar>& d);
-    Ref<const Rect> bar; // at the screen's lower edge
+    Ref<const Rect> bar;           // at the screen's lower edge
+    void setBarShown(float share); // 0: the room fills the screen
 
 protected:
     void fit() override;
+
+private:
+    float barShown = 1;
 };
 
 class RoomMoveManager : public Component { // travels to a thing that takes its place

@@ -8,6 +8,7 @@
 #include "engine/text.h"
 #include "ui/binding/data_bind_context.h"
 #include "ui/lobby/map_panels.h"
+#include "ui/rooms/lamp_lighting.h"
 #include "ui/rooms/pets.h"
 #include "ui/rooms/room_box.h"
 #include "ui/rooms/room_data_manager.h"
@@ -30,6 +31,7 @@ void RoomSceneManager::created() {
     movement = object().find<RoomMoveManager>();
     data = object().find<RoomDataManager>();
     effects = object().find<RoomEffectsManager>();
+    lamps = object().find<LampLighting>();
 
     ui->bottomPanel->addItemClicked.add(this, &RoomSceneManager::onAddItemClicked);
     ui->box->onBoxClickedAction.add(this, [this] { start(openBox()); });
@@ -105,6 +107,7 @@ Routine RoomSceneManager::placeNextItem() {
         movement->start(movement->unblockDragging());
         data->showAsset(id);
         if (auto* thing = item->get<RoomThing>()) thing->takePlace();
+        if (rooms::isFinished(data->room()) && LampLighting::fits(*data->place)) lamps->goDark(*data->place, *item);
         co_await effects->showPuff(item);
     } else
         engine().log.error(concat("[RoomSceneManager] the room's picture has no ", id));
@@ -118,14 +121,30 @@ Routine RoomSceneManager::tellThatBoxIsUnpacked() {
         popup->setText("Lovely!", "Everything has found its place.");
         if (pet) pet->speak();
     } else {
-        co_await effects->shineOver(data->place.get());
+        if (lamps->isDark())
+            co_await endStory(pet);
+        else
+            co_await effects->shineOver(data->place.get());
         if (const RoomData* next = rooms::roomToFurnish(service<IPlayerPersistenceManager>().player()->roomsData))
             popup->setText("All done!", "This room is finished.\nThe next one is waiting for you!", RoomView::posterOf(*next));
-        else {
+        else
             popup->setText("All done!", "Every room is finished.\nThe whole lane shines!");
-            if (pet) pet->say("You did all this. Welcome home!");
-        }
     }
     changeUIElementsStatus(true);
     ui->popupsManager->showPopup<BoxUnpackedPopup>();
+}
+
+Routine RoomSceneManager::endStory(PetController* pet) {
+    constexpr float READING_TIME = 2.8f, BREATH = .3f;
+    movement->dragComponent->setBlocked(true);
+    co_await lamps->lightUp();
+    for (const char* line : {"See all these lights?", "Each was once your star.", "Welcome home!"}) {
+        if (!pet) break;
+        pet->say(line);
+        co_await seconds(READING_TIME);
+        pet->hideDilog();
+        co_await seconds(BREATH);
+    }
+    lamps->showBars(true);
+    movement->dragComponent->setBlocked(false);
 }

@@ -4,6 +4,7 @@
 
 #include "engine/object.h"
 
+class LampLighting;
 class PetController;
 class RoomDataManager;
 class RoomEffectsManager;
@@ -30,9 +31,11 @@ private:
     void goOnWithBox(); // shows what is still in it, or ends
     Routine placeNextItem();
     Routine tellThatBoxIsUnpacked(); // and of a finished room
+    Routine endStory(PetController* pet);
 
     RoomUIManager* ui = nullptr; // all below this object
     RoomMoveManager* movement = nullptr;
     RoomDataManager* data = nullptr;
     RoomEffectsManager* effects = nullptr;
+    LampLighting* lamps = nullptr;
 };

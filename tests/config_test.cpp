@@ -72,10 +72,9 @@ TEST_F(Configs, WhatTheServerSendsIsKeptAsItCame) {
     ASSERT_EQ(machine.files.contents.size(), 1u) << "no odd names, one file a document";
     EXPECT_EQ(ConfigCache().loadFromCache("shop"), R"({"name":"shop","version":2,"fromTheFuture":[1.50]})");
 
-    ConfigCache cache;
     machine.files.isFull = true;
-    cache.storeToCache("shop", 5, "{}");
-    EXPECT_EQ(cache.getConfigVersion("shop"), 2) << "the old one goes when the new one is safe";
+    ConfigCache().storeToCache("shop", 5, "{}");
+    EXPECT_EQ(ConfigCache().getConfigVersion("shop"), 2) << "the old one goes when the new one is safe";
 }
 
 TEST_F(Configs, AKeptDocumentOutlivesItsSuccessor) {

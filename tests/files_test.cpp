@@ -1,54 +1,121 @@
 #include "engine/desktop.h"
 #include "engine/scripted.h"
+#include "engine/text.h"
 #include "killed_child.h"
 
 #include <filesystem>
+#include <fstream>
+#include <set>
 
 namespace {
 
 struct FilesTest : testing::Test {
-    std::string folder = testing::TempDir() + "lantern-lane-files-" + std::to_string(getpid());
-    std::unique_ptr<Files> files = desktopFiles(folder, folder + "/cache");
+    const std::string folder = testing::TempDir() + "lantern-lane-files-" + std::to_string(getpid());
+    std::unique_ptr<Files> files = open();
     ScriptedLog log;
-    ~FilesTest() override { files->remove(folder); }
+    std::unique_ptr<Files> open() const { return desktopFiles(folder, folder + "/cache"); }
+    // Past what still waits to be written
+    std::string onDisk(const std::string& name) const {
+        std::ifstream file(folder + "/" + name);
+        return {std::istreambuf_iterator<char>(file), {}};
+    }
+    ~FilesTest() override {
+        files.reset();
+        std::filesystem::remove_all(folder);
+    }
 };
 
-TEST_F(FilesTest, KeepWhatIsWritten) {
-    const std::string bytes("a\0b\r\n", 5);
-    EXPECT_TRUE(files->write(folder + "/Levels/12.3.bytes", bytes));
-    EXPECT_TRUE(files->write(folder + "/Levels/2.0.bytes", ""));
-    EXPECT_EQ(files->read(folder + "/Levels/12.3.bytes"), bytes);
-    EXPECT_EQ(files->read(folder + "/Levels/2.0.bytes"), "");
-    EXPECT_EQ(files->read(folder + "/Levels"), std::nullopt);
-    EXPECT_EQ(files->list(folder + "/Levels"), (std::vector<std::string>{"12.3.bytes", "2.0.bytes"}));
-    EXPECT_EQ(files->list(folder + "/nowhere"), std::vector<std::string>());
-    files->remove(folder + "/Levels");
-    EXPECT_EQ(files->read(folder + "/Levels/2.0.bytes"), std::nullopt);
-    EXPECT_FALSE(files->write("/proc/no such place", "x"));
+TEST_F(FilesTest, EveryChangeIsSeenAtOnceAndOutlivesTheRun) {
+    const std::string bytes("a\0b\r\n", 5), large(3'000'000, 'l');
+    const auto look = [&] {
+        EXPECT_EQ(files->read(folder + "/Levels/12.3.bytes"), bytes);
+        EXPECT_EQ(files->read(folder + "/Levels/2.0.bytes"), "");
+        EXPECT_EQ(files->read(folder + "/Levels"), std::nullopt);
+        EXPECT_EQ(files->read(folder + "/Player.json"), "99");
+        EXPECT_EQ(files->read(folder + "/old"), std::nullopt);
+        EXPECT_FALSE(files->has(folder + "/old"));
+        EXPECT_EQ(files->list(folder), (std::vector<std::string>{"Player.json", "large", "moved"}));
+        EXPECT_EQ(files->list(folder + "/Levels"), (std::vector<std::string>{"12.3.bytes", "2.0.bytes"}));
+        EXPECT_EQ(files->list(folder + "/nowhere"), std::vector<std::string>());
+    };
+    files->write(folder + "/from", "");
+    files->move(folder + "/from", folder + "/moved");
+    files->write(folder + "/old", "x");
+    files->write(folder + "/large", large); // keeps the disk busy
+    files->write(folder + "/Levels/12.3.bytes", bytes);
+    files->write(folder + "/Levels/2.0.bytes", "");
+    for (int i = 0; i < 100; ++i) files->write(folder + "/Player.json", std::to_string(i));
+    files->remove(folder + "/old");
+    look();
+    files = open();
+    look();
 }
 
-TEST_F(FilesTest, AKillLeavesTheOldFileOrTheNewOne) {
-    const std::string path = folder + "/Player.json";
-    const std::string small(10, 's'), large(3'000'000, 'l');
-    ASSERT_TRUE(files->write(path, small));
-    for (int round = 0; round < 15; ++round) {
-        killAfterReports(round % 4 + 1, [&](int report) { files->write(path, report % 2 == 0 ? large : small); });
-        const std::string found = files->read(path).value_or("");
-        ASSERT_TRUE(found == small || found == large) << found.size() << " bytes";
-        ASSERT_EQ(files->list(folder), std::vector<std::string>{"Player.json"});
+TEST_F(FilesTest, AKillLeavesAllFilesAsTheyStoodAtOneMoment) {
+    std::set<int> found;
+    for (int round = 0; round < 30; ++round) {
+        killAfterReports(3, [&, child = std::unique_ptr<Files>()](int report) mutable {
+            if (!child) child = open(); // a copied program has none of the threads
+            const int number = round * 10 + report;
+            child->write(folder + "/wallet", concat(number, std::string(report % 2 == 0 ? 2'000'000 : 10, ' '), '.'));
+            child->write(folder + "/inbox", std::to_string(number)); // first by its name, but asked for later
+            if (report == 0) child->finish();
+            usleep(round * 200);
+        });
+        const std::string wallet = onDisk("wallet");
+        const int paid = std::stoi(wallet), taken = std::stoi(onDisk("inbox"));
+        EXPECT_EQ(wallet.back(), '.') << "cut short";
+        EXPECT_TRUE(taken == paid || taken == paid - 1) << taken << " of " << paid;
+        found.insert(paid - round * 10);
     }
+    EXPECT_GT(found.size(), 1u) << "killed at different moments";
+    files->write(folder + "/wallet", "");
+    files->finish();
+    const auto names = std::ranges::distance(std::filesystem::directory_iterator(folder));
+    EXPECT_EQ(names, 2) << "what the killed ones left unfinished is gone";
 }
 
-TEST_F(FilesTest, TheLastOfManyQuickTextsStays) {
-    const std::string path = folder + "/Player.json", last(100'000, '9');
-    for (int i = 0; i < 100; ++i) files->writeSoon(path, std::to_string(i));
-    EXPECT_EQ(files->read(path), "99");
-    files->writeSoon(path, "soon");
-    EXPECT_TRUE(files->write(path, "now"));
-    EXPECT_EQ(files->read(path), "now");
-    files->writeSoon(path, last);
-    files = desktopFiles(folder, folder + "/cache");
-    EXPECT_EQ(files->read(path), last) << "the end waits for the disk";
+// The name under which a file is written leads to a device that is always full, until it is written again.
+TEST_F(FilesTest, AFullDiskIsToldOnceAndTriedAgain) {
+    files->write(folder + "/Player.json", "old");
+    files->finish();
+    std::filesystem::create_symlink("/dev/full", concat(folder, "/Player.json.", getpid(), ".unfinished"));
+    files->write(folder + "/Player.json", "new");
+    files->write(folder + "/inbox", "after it");
+    std::vector<Files::Fault> faults;
+    while (faults.empty()) faults = files->takeFaults();
+    EXPECT_EQ(concat(faults.size(), faults[0].path, faults[0].reason),
+              concat(1, folder, "/Player.json", "No space left on device"));
+    EXPECT_EQ(files->read(folder + "/Player.json"), "new") << "the game goes on with it";
+    EXPECT_EQ(onDisk("Player.json") + onDisk("inbox"), "old") << "all wait, and keep their order";
+    files->finish();
+    EXPECT_EQ(onDisk("Player.json") + onDisk("inbox"), "newafter it");
+
+    files->write(folder + "/Player.json/below a file", "");
+    files->write(folder + "/Player.json", "newer");
+    files->finish();
+    EXPECT_EQ(onDisk("Player.json"), "newer") << "what can never be written holds up nothing";
+    EXPECT_EQ(files->takeFaults().size(), 1u);
+}
+
+TEST_F(FilesTest, TwoGamesInOneFolderNeverMixTheirTexts) {
+    constexpr int ROUNDS = 60;
+    const auto writeAs = [&](char letter, std::size_t size) {
+        const auto own = open();
+        for (int round = 0; round < ROUNDS; ++round) {
+            own->write(folder + "/Player.json", std::string(size, letter));
+            own->finish();
+            const std::string found = onDisk("Player.json");
+            if (found != std::string(1'000'000, 'a') && found != std::string(700'000, 'b')) return false;
+        }
+        return own->takeFaults().empty();
+    };
+    const pid_t other = fork();
+    if (other == 0) _exit(writeAs('b', 700'000) ? 0 : 1);
+    EXPECT_TRUE(writeAs('a', 1'000'000));
+    int status = 1;
+    waitpid(other, &status, 0);
+    EXPECT_EQ(status, 0);
 }
 
 TEST_F(FilesTest, PreferencesOutliveTheRun) {

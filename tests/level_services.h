@@ -118,7 +118,6 @@ struct LevelServices {
         void setPlayerData(std::unique_ptr<PlayerData>) override {}
         void setInitialData() override {}
         void save() override {}
-        void saveSoon() override {}
         void load() override {}
         bool localDataExist() const override { return false; }
         void dropMeta() override {}

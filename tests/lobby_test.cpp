@@ -70,6 +70,19 @@ TEST_F(LobbyTest, TheFirstPictureLeadsThereByItself) {
     EXPECT_EQ(app.log.has("occurs more that once"), false);
 }
 
+TEST_F(LobbyTest, AFullDiskIsToldOnceAndWhereItCanBeRead) {
+    scene::load("Lobby");
+    wait(.1f);
+    for (const bool isFirst : {true, false}) {
+        app.files.faults = {{"/data/Player.json", "No space"}};
+        wait(3);
+        EXPECT_TRUE(app.log.has("can't write [/data/Player.json]: No space"));
+        EXPECT_EQ(isShown<ErrorPopup>(), isFirst);
+        if (isFirst) part<ErrorPopup>().onCloseClicked();
+        wait(1);
+    }
+}
+
 TEST_F(LobbyTest, AWonLevelBringsItsGiftOnce) {
     enterAt(6);
     const int coins = GameSession::Instance()->GetCoins(),

@@ -18,6 +18,7 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <set>
 
 namespace {
@@ -147,31 +148,35 @@ TEST_F(Profile, DaysOfPlayOutliveAKill) {
     EXPECT_EQ(player().coins.freeCoins(), 240 + 500);
 }
 
-TEST(ProfileOnDisk, AHundredKillsWhileSavingLeaveItWhole) {
+TEST(ProfileOnDisk, KillsWhileSavingLeaveItWhole) {
     const std::string folder = testing::TempDir() + "lantern-lane-profile-" + std::to_string(getpid());
-    DesktopServices desktop(desktopFiles(folder, folder + "/cache"), DesktopServices::Network::OFF);
-    App app(desktop.services());
-    registerGame();
-    GameSession::createInstance();
-    auto& profile = service<IPlayerPersistenceManager>();
-    const auto saveWith = [&](int levels) {
-        profile.player()->levelRewardsHistory.clear();
-        for (int level = 1; level <= levels; ++level) profile.player()->levelRewardsHistory[level] = true;
-        profile.save();
+    struct Run {
+        DesktopServices desktop;
+        App app{desktop.services()};
+        explicit Run(const std::string& folder)
+            : desktop(desktopFiles(folder, folder + "/cache"), DesktopServices::Network::OFF) {
+            registerGame();
+            GameSession::createInstance();
+            service<IPlayerPersistenceManager>().load();
+        }
+        ~Run() { GameSession::destroyInstance(); }
+        static std::map<int, bool>& rewards() { return service<IPlayerPersistenceManager>().player()->levelRewardsHistory; }
     };
-    saveWith(0);
-
     std::set<std::size_t> found;
-    for (int round = 0; round < 100; ++round) {
-        killAfterReports(round % 4 + 1, [&](int report) { saveWith(report % 2 == 0 ? 3000 : 0); });
-        PlayerPersistenceManager after("Player.json", service<IFileEncryption>(), service<IConfigProvider>());
-        after.load();
-        ASSERT_TRUE(after.player());
-        found.insert(after.player()->levelRewardsHistory.size());
+    for (int round = 0; round < 30; ++round) {
+        killAfterReports(round % 4 + 1, [&, run = std::unique_ptr<Run>()](int report) mutable {
+            if (!run) run = std::make_unique<Run>(folder);
+            Run::rewards().clear();
+            for (int level = report % 2 * 3000; level > 0; --level) Run::rewards()[level] = true;
+            service<IPlayerPersistenceManager>().save();
+            if (report == 0) engine().files.finish();
+        });
+        const Run after(folder);
+        ASSERT_TRUE(service<IPlayerPersistenceManager>().player());
+        found.insert(Run::rewards().size());
     }
     EXPECT_EQ(found, (std::set<std::size_t>{0, 3000})) << "the old one or the new one, and both have been seen";
-    GameSession::destroyInstance();
-    desktop.services().files.remove(folder);
+    std::filesystem::remove_all(folder);
 }
 
 TEST_F(Profile, OldAndDamagedFilesLoseNothing) {

@@ -228,10 +228,10 @@ struct Witness : ScriptedHttp, MemoryFiles, LocalOffers, LocalSocial, ScriptedSe
         if (request.address.ends_with("/uploadUserData")) saw("upload");
         ScriptedHttp::send(owner, std::move(request), std::move(ended));
     }
-    bool write(const std::string& path, std::string_view bytes) override {
+    void write(const std::string& path, std::string bytes) override {
         if (path.ends_with("/Player.json")) saw("profile is saved");
         if (path.ends_with("/LaPDfAlg.dat")) saw("balancing");
-        return MemoryFiles::write(path, bytes);
+        MemoryFiles::write(path, std::move(bytes));
     }
     void converting(std::map<std::string, std::int64_t>, std::string) override { saw("converting"); }
     void purchased(std::string, double, std::string, std::string, std::string) override { saw("purchased"); }

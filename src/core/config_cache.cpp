@@ -48,8 +48,7 @@ void ConfigCache::storeToCache(const std::string& configName, int version, std::
         engine().log.warning(concat("[ConfigCache] a config named [", configName, "] with version ", version, " is not kept"));
         return;
     }
-    if (!engine().files.write(pathOf(configName, version), wrapText(configToStore)))
-        return engine().log.error(concat("[ConfigCache] can't store [", configName, "]"));
+    engine().files.write(pathOf(configName, version), wrapText(configToStore));
     configsVersions[configName] = version;
     for (const std::string& file : engine().files.list(cachePath)) // the old one goes when the new one is safe
         if (const auto found = readFileName(file); found && found->name == configName && found->version != version)

@@ -24,18 +24,6 @@ std::optional<std::string> readTextFile(const std::string& path, const IFileEncr
     return text;
 }
 
-namespace {
-std::string fileForm(std::string_view text, const IFileEncryption& fileSecurity) {
-    return fileSecurity.NEED_CRYPT ? fileSecurity.encrypt(text) : std::string(text);
-}
-}
-
-bool writeTextFile(const std::string& path, std::string_view text, const IFileEncryption& fileSecurity) {
-    const bool isWritten = engine().files.write(path, fileForm(text, fileSecurity));
-    if (!isWritten) engine().log.error(concat("can't write [", path, "]"));
-    return isWritten;
-}
-
-void writeTextFileSoon(const std::string& path, std::string_view text, const IFileEncryption& fileSecurity) {
-    engine().files.writeSoon(path, fileForm(text, fileSecurity));
+void writeTextFile(const std::string& path, std::string_view text, const IFileEncryption& fileSecurity) {
+    engine().files.write(path, fileSecurity.NEED_CRYPT ? fileSecurity.encrypt(text) : std::string(text));
 }

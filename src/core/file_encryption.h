@@ -16,5 +16,4 @@ private:
 // A text in a file that is encrypted or not, as the switch says. It is replaced as a whole or not at all; one that can't
 // be read is reported and counts as missing.
 std::optional<std::string> readTextFile(const std::string& path, const IFileEncryption& fileSecurity);
-bool writeTextFile(const std::string& path, std::string_view text, const IFileEncryption& fileSecurity);
-void writeTextFileSoon(const std::string& path, std::string_view text, const IFileEncryption& fileSecurity); // no frame waits
+void writeTextFile(const std::string& path, std::string_view text, const IFileEncryption& fileSecurity);

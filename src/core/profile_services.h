@@ -19,7 +19,7 @@ public:
     virtual void setPlayerData(std::unique_ptr<PlayerData> data) = 0;
     virtual void setInitialData() = 0;
     virtual void save() = 0;
-    virtual void saveSoon() = 0; // without a halt of the game
+    void saveSoon() { save(); }
     virtual void load() = 0;
     virtual bool localDataExist() const = 0;
     virtual void dropMeta() = 0; // the rooms begin anew

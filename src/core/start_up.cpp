@@ -4,6 +4,7 @@
 #include "core/device_identifier_provider.h"
 #include "core/file_encryption.h"
 #include "core/game_parameters.h"
+#include "core/saving_faults.h"
 #include "core/scene_data_manager.h"
 #include "core/sound_settings.h"
 #include "core/timer_manager.h"
@@ -14,6 +15,8 @@ void startUp::core() {
     registerIfAbsent<IFileEncryption>([] { return std::make_unique<AESFileEncryption>(Env::FILE_KEY); });
     registerComponentIfAbsent<IApplicationActions, ApplicationActions>();
     registerComponentIfAbsent<ISceneDataManager, SceneDataManager>();
+    if (!locator.hasService<SavingFaults>())
+        locator.registerService(std::make_unique<SavingFaults>(service<IApplicationActions>()));
     if (!locator.hasService<ITimerManager>()) {
         auto timers = std::make_unique<TimerManager>();
         locator.registerService(std::make_unique<TimerManagerUpdater>(*timers, service<IApplicationActions>()));

@@ -100,7 +100,9 @@ void App::pause(bool paused) {
     parts->isPaused = paused;
     audio::pause(paused);
     objects::tellPaused(paused);
-    if (paused) parts->engine.preferences.save();
+    if (!paused) return;
+    parts->engine.preferences.save();
+    parts->engine.files.finish();
 }
 
 bool App::isPaused() const { return parts->isPaused; }

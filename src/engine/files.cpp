@@ -5,11 +5,15 @@
 
 #include <algorithm>
 #include <condition_variable>
+#include <csignal>
+#include <cstdlib>
+#include <deque>
 #include <fcntl.h>
 #include <filesystem>
 #include <fstream>
 #include <map>
 #include <mutex>
+#include <set>
 #include <sys/stat.h>
 #include <thread>
 #include <unistd.h>
@@ -19,44 +23,61 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr std::string_view UNFINISHED = ".unfinished"; // left behind when the program is killed while it writes
+constexpr std::chrono::seconds RETRY{5};
 
-bool writeAll(int file, std::string_view bytes) {
+int writeAll(int file, std::string_view bytes) { // 0, or why not
     while (!bytes.empty()) {
         const ssize_t written = write(file, bytes.data(), bytes.size());
         if (written < 0 && errno == EINTR) continue;
-        if (written <= 0) return false;
+        if (written <= 0) return written < 0 ? errno : EIO;
         bytes.remove_prefix(written);
     }
-    return true;
+    return fsync(file) == 0 ? 0 : errno;
 }
 
-bool writeFile(const std::string& path, std::string_view bytes) {
+int writeFile(const std::string& path, std::string_view bytes) { // likewise
     const fs::path folder = fs::path(path).parent_path();
     std::error_code error;
-    if (!folder.empty()) fs::create_directories(folder, error);
+    if (!folder.empty() && (fs::create_directories(folder, error), error)) return error.value();
 
-    // Whoever looks at the path, or kills the program, meets the old file or the new one.
-    const std::string fresh = path + std::string(UNFINISHED);
+    // Whoever looks at the path, or kills the program, meets the old file or the new one. Two programs never write the same.
+    const std::string fresh = path + "." + std::to_string(getpid()) + std::string(UNFINISHED);
     const int file = open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
-    if (file < 0) return false;
-    const bool isWritten = writeAll(file, bytes) && fsync(file) == 0;
-    const bool isWhole = close(file) == 0 && isWritten;
-    if (!isWhole || rename(fresh.c_str(), path.c_str()) != 0) {
+    if (file < 0) return errno;
+    int fault = writeAll(file, bytes);
+    if (close(file) != 0 && !fault) fault = errno;
+    if (!fault && rename(fresh.c_str(), path.c_str()) != 0) fault = errno;
+    if (fault) {
         unlink(fresh.c_str());
-        return false;
+        return fault;
     }
     if (const int above = open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC); above >= 0) {
         fsync(above);
         close(above);
     }
-    return true;
+    return 0;
 }
 
-// Writes in a thread of its own, since a disk can take longer than a frame.
+void removeUnfinished(const fs::path& folder) { // of programs that run no more
+    std::error_code error;
+    for (const auto& entry : fs::directory_iterator(folder, error)) {
+        if (entry.path().extension() != UNFINISHED) continue;
+        const std::string name = entry.path().stem();
+        const int program = std::atoi(name.c_str() + name.rfind('.') + 1);
+        if (program <= 0 || (kill(program, 0) != 0 && errno == ESRCH)) unlink(entry.path().c_str());
+    }
+}
+
+// Changes files in a thread of its own, since a disk can take longer than a frame, and always in the order of asking: what a
+// kill leaves is how things stood at one moment. While the disk is full all wait for the first that doesn't fit.
 class BackgroundWriter {
 public:
+    struct Change {
+        std::string path;
+        std::optional<std::string> bytes; // none: the file goes
+    };
+
     ~BackgroundWriter() {
-        finish();
         if (!thread.joinable()) return;
         std::unique_lock lock(mutex);
         isEnding = true;
@@ -65,38 +86,79 @@ public:
         thread.join();
     }
 
-    void add(const std::string& path, std::string bytes) {
+    void add(Change change) {
         const std::lock_guard lock(mutex);
-        waiting[path] = std::move(bytes);
+        const bool isAgain = waiting.size() > 1 && waiting.back().path == change.path; // the first may be under way
+        if (isAgain)
+            waiting.back() = std::move(change);
+        else
+            waiting.push_back(std::move(change));
         if (!thread.joinable()) thread = std::thread([this] { run(); });
         changed.notify_all();
     }
 
+    std::optional<Change> find(const std::string& path) const { // the last one that isn't made yet
+        const std::lock_guard lock(mutex);
+        const auto found = std::find_if(waiting.rbegin(), waiting.rend(), [&](const Change& one) { return one.path == path; });
+        return found == waiting.rend() ? std::nullopt : std::optional(*found);
+    }
+
+    std::map<std::string, bool> namesIn(const std::string& folder) const { // likewise: will it be there?
+        const std::lock_guard lock(mutex);
+        std::map<std::string, bool> names;
+        for (const Change& one : waiting)
+            if (const fs::path path = one.path; path.parent_path() == folder) names[path.filename()] = one.bytes.has_value();
+        return names;
+    }
+
     void finish() {
         std::unique_lock lock(mutex);
-        changed.wait(lock, [this] { return waiting.empty() && !isWriting; });
+        const int before = vainTries;
+        isAwaited = true;
+        changed.notify_all();
+        changed.wait(lock, [&] { return waiting.empty() || vainTries != before; });
+        isAwaited = false;
+    }
+
+    std::vector<Files::Fault> takeFaults() {
+        const std::lock_guard lock(mutex);
+        return std::exchange(faults, {});
     }
 
 private:
     void run() {
+        std::set<fs::path> known;
         std::unique_lock lock(mutex);
-        for (;;) {
+        for (bool isWell = true;;) {
             changed.wait(lock, [this] { return isEnding || !waiting.empty(); });
             if (waiting.empty()) return;
-            const auto next = waiting.extract(waiting.begin());
-            isWriting = true;
+            const Change& next = waiting.front();
             lock.unlock();
-            writeFile(next.key(), next.mapped());
+            if (const fs::path folder = fs::path(next.path).parent_path(); known.insert(folder).second) removeUnfinished(folder);
+            const int fault = next.bytes ? writeFile(next.path, *next.bytes) : removeFile(next.path);
             lock.lock();
-            isWriting = false;
+            if (fault && isWell) faults.push_back({next.path, std::system_category().message(fault)});
+            isWell = !fault;
+            if (fault != ENOSPC && fault != EDQUOT) { // any other fault is this file's own, and its next text may go well
+                waiting.pop_front();
+                changed.notify_all();
+                continue;
+            }
+            ++vainTries;
             changed.notify_all();
+            if (isEnding) return;
+            changed.wait_for(lock, RETRY, [this] { return isEnding || isAwaited; });
         }
     }
 
-    std::mutex mutex;
+    static int removeFile(const std::string& path) { return unlink(path.c_str()) == 0 || errno == ENOENT ? 0 : errno; }
+
+    mutable std::mutex mutex;
     std::condition_variable changed;
-    std::map<std::string, std::string> waiting; // by path
-    bool isWriting = false, isEnding = false;
+    std::deque<Change> waiting;
+    std::vector<Files::Fault> faults; // nobody has heard of yet
+    int vainTries = 0;                // on a full disk
+    bool isAwaited = false, isEnding = false;
     std::thread thread;
 };
 
@@ -105,7 +167,7 @@ public:
     DesktopFiles(std::string data, std::string cache) { dataFolder = std::move(data), cacheFolder = std::move(cache); }
 
     std::optional<std::string> read(const std::string& path) override {
-        background.finish();
+        if (auto change = writerOf(path).find(path)) return std::move(change->bytes);
         std::error_code error;
         if (!fs::is_regular_file(path, error)) return std::nullopt;
         std::ifstream file(path, std::ios::binary);
@@ -114,46 +176,50 @@ public:
         return bytes;
     }
 
-    bool write(const std::string& path, std::string_view bytes) override {
-        background.finish();
-        return writeFile(path, bytes);
-    }
-    void writeSoon(const std::string& path, std::string bytes) override { background.add(path, std::move(bytes)); }
+    void write(const std::string& path, std::string bytes) override { writerOf(path).add({path, std::move(bytes)}); }
+    void remove(const std::string& path) override { writerOf(path).add({path, std::nullopt}); }
 
     std::vector<std::string> list(const std::string& folder) override {
-        background.finish();
-        std::vector<std::string> names;
+        const auto waiting = writerOf(folder + "/").namesIn(folder); // first: what is made meanwhile is seen twice, not never
+        std::set<std::string> names;
         std::error_code error;
         for (const auto& entry : fs::directory_iterator(folder, error))
-            if (entry.is_regular_file(error) && entry.path().extension() != UNFINISHED) names.push_back(entry.path().filename());
-        std::ranges::sort(names);
-        return names;
-    }
-
-    void remove(const std::string& path) override {
-        background.finish();
-        std::error_code error;
-        fs::remove_all(path, error);
+            if (entry.is_regular_file(error) && entry.path().extension() != UNFINISHED) names.insert(entry.path().filename());
+        for (const auto& [name, isThere] : waiting)
+            if (isThere)
+                names.insert(name);
+            else
+                names.erase(name);
+        return {names.begin(), names.end()};
     }
 
     bool has(const std::string& path) override {
-        background.finish();
+        if (const auto change = writerOf(path).find(path)) return change->bytes.has_value();
         std::error_code error;
         return fs::is_regular_file(path, error);
     }
 
-    bool move(const std::string& from, const std::string& to) override {
-        background.finish();
-        return rename(from.c_str(), to.c_str()) == 0;
+    void move(const std::string& from, const std::string& to) override {
+        writerOf(from).finish();
+        rename(from.c_str(), to.c_str());
+    }
+
+    void finish() override { ofPlayer.finish(); }
+    std::vector<Fault> takeFaults() override {
+        std::vector<Fault> faults = ofPlayer.takeFaults();
+        std::ranges::move(ofCache.takeFaults(), std::back_inserter(faults));
+        return faults;
     }
 
 private:
-    BackgroundWriter background;
+    BackgroundWriter& writerOf(const std::string& path) { return path.starts_with(cacheFolder + "/") ? ofCache : ofPlayer; }
+
+    BackgroundWriter ofPlayer, ofCache; // hundreds of downloaded levels never hold up what the player has won
 };
 
 class StoredPreferences : public MemoryPreferences {
 public:
-    StoredPreferences(Files& files, Log& log) : files(files), log(log), path(files.dataFolder + "/preferences.json") {
+    StoredPreferences(Files& files, Log& log) : files(files), path(files.dataFolder + "/preferences.json") {
         const auto text = files.read(path);
         if (const auto fault = text ? readJson(*text, *this) : std::nullopt)
             log.error(concat("The settings in ", path, " are damaged, line ", fault->line, ": ", fault->text));
@@ -162,17 +228,14 @@ public:
     void save() override {
         std::string now = writeJson(*this);
         if (now == saved) return;
-        if (files.write(path, now))
-            saved = std::move(now);
-        else
-            log.error(concat("The settings can't be written to ", path, '.'));
+        files.write(path, now);
+        saved = std::move(now);
     }
     template <class J> void json(J& j) { j("numbers", numbers), j("texts", texts); }
 private:
     Files& files;
-    Log& log;
     const std::string path;
-    std::string saved; // what the file says
+    std::string saved; // what the file says, or soon will
 };
 
 }

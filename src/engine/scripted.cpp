@@ -26,9 +26,8 @@ std::string listed(std::string line, const std::map<std::string, std::int64_t>& 
 }
 
 std::optional<std::string> MemoryFiles::read(const std::string& path) { return find(contents, path); }
-bool MemoryFiles::write(const std::string& path, std::string_view bytes) {
-    if (!isFull) contents[path] = bytes;
-    return !isFull;
+void MemoryFiles::write(const std::string& path, std::string bytes) {
+    if (!isFull) contents[path] = std::move(bytes);
 }
 
 std::vector<std::string> MemoryFiles::list(const std::string& folder) {
@@ -39,12 +38,10 @@ std::vector<std::string> MemoryFiles::list(const std::string& folder) {
 }
 
 void MemoryFiles::remove(const std::string& path) {
-    std::erase_if(contents, [&](auto& file) { return file.first == path || file.first.starts_with(path + "/"); });
+    if (!isFull) contents.erase(path);
 }
-bool MemoryFiles::move(const std::string& from, const std::string& to) {
-    auto file = contents.extract(from);
-    if (file) contents[to] = std::move(file.mapped());
-    return !file.empty();
+void MemoryFiles::move(const std::string& from, const std::string& to) {
+    if (auto file = contents.extract(from)) contents[to] = std::move(file.mapped());
 }
 
 std::optional<int> MemoryPreferences::number(const std::string& key) { return find(numbers, key); }

@@ -7,14 +7,17 @@
 
 struct MemoryFiles : Files {
     std::map<std::string, std::string> contents; // by path
-    bool isFull = false;                         // writes fail
+    bool isFull = false;                         // nothing changes any more
+    std::vector<Fault> faults;                   // to be told
     MemoryFiles() { dataFolder = "/data", cacheFolder = "/cache"; }
     std::optional<std::string> read(const std::string& path) override;
-    bool write(const std::string& path, std::string_view bytes) override;
     std::vector<std::string> list(const std::string& folder) override;
-    void remove(const std::string& path) override;
     bool has(const std::string& path) override { return contents.contains(path); }
-    bool move(const std::string& from, const std::string& to) override;
+    void write(const std::string& path, std::string bytes) override;
+    void remove(const std::string& path) override;
+    void move(const std::string& from, const std::string& to) override;
+    void finish() override {}
+    std::vector<Fault> takeFaults() override { return std::exchange(faults, {}); }
 };
 
 struct MemoryPreferences : Preferences {

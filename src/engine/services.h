@@ -29,16 +29,21 @@ struct Random { // whole: end excluded, an empty range gives low; real: both inc
 };
 
 struct Files { // whole paths
+    struct Fault {
+        std::string path, reason;
+    };
     std::string dataFolder, cacheFolder;
     virtual ~Files() = default;
     virtual std::optional<std::string> read(const std::string& path) = 0;
-    virtual bool write(const std::string& path, std::string_view bytes) = 0; // all or nothing; creates the folders above it
-    // The same without waiting for the disk: of several texts for a path the last one stays, and all other calls see it.
-    virtual void writeSoon(const std::string& path, std::string bytes) { write(path, bytes); }
     virtual std::vector<std::string> list(const std::string& folder) = 0; // names of the files in it, sorted
-    virtual void remove(const std::string& path) = 0;                     // a file, or a folder with all it holds
     virtual bool has(const std::string& path) = 0;                        // a file, readable or not
-    virtual bool move(const std::string& from, const std::string& to) = 0;
+
+    // No change waits for the disk. They reach it in the order of asking, in each of the two folders, and are seen above at once.
+    virtual void write(const std::string& path, std::string bytes) = 0; // all or nothing; creates the folders above it
+    virtual void remove(const std::string& path) = 0;
+    virtual void move(const std::string& from, const std::string& to) = 0; // waits for what comes before
+    virtual void finish() = 0; // until the disk has all of the player's data, or takes no more: a paused game may never go on
+    virtual std::vector<Fault> takeFaults() = 0; // each is told once; what a full disk can't take is tried again and again
 };
 
 struct Preferences { // written to disk by `save`, at pauses and at the end

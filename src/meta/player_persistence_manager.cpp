@@ -26,17 +26,13 @@ void PlayerPersistenceManager::save() {
     if (held) writeTextFile(dataPath, writeJson(*held), fileSecurity);
 }
 
-void PlayerPersistenceManager::saveSoon() {
-    if (held) writeTextFileSoon(dataPath, writeJson(*held), fileSecurity);
-}
-
 void PlayerPersistenceManager::saveWhatChangedHands() {
     if (!held) return;
     std::vector<int> belongings = held->countBelongings();
     if (belongings == knownBelongings) return;
     const bool isFirstLook = knownBelongings.empty();
     knownBelongings = std::move(belongings);
-    if (!isFirstLook) saveSoon();
+    if (!isFirstLook) save();
 }
 
 void PlayerPersistenceManager::load() {

@@ -14,7 +14,6 @@ public:
     void setPlayerData(std::unique_ptr<PlayerData> data) override;
     void setInitialData() override;
     void save() override;
-    void saveSoon() override;
     void saveWhatChangedHands(); // in every frame: nothing that was won or bought is lost with the program
     void load() override;
     bool localDataExist() const override;

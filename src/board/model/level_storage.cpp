@@ -51,7 +51,7 @@ template <class Container> std::optional<Container> embeddedLevel(const std::str
 
 void LevelPersistenceManager::setLevel(const LevelContainerVO& levelContainer) {
     const std::string path = concat(cachePath, '/', fileName({levelContainer.level, levelContainer.version}));
-    engine().files.writeSoon(path, wrapText(writeJson(levelContainer)));
+    engine().files.write(path, wrapText(writeJson(levelContainer)));
 }
 
 void LevelPersistenceManager::setLevel(const LevelVO& level, LevelID levelId, int timestamp) {

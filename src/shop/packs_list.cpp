@@ -10,23 +10,11 @@
 #include <numbers>
 
 namespace {
-constexpr float LOW = 600, SMALLER = .84f; // canvas units that the list has there, and its scale: two rows and a part
-constexpr float NARROWEST = 1828;          // that a row can be
-constexpr float GLANCE = 150;              // canvas units down the list
-constexpr float TIME = .9f, PAUSE = .2f;   // there and back; before that it opens
+constexpr float GLANCE = 150;            // canvas units down the list
+constexpr float TIME = .9f, PAUSE = .2f; // there and back; before that it opens
 }
 
 void PacksList::describe(Description<PacksList>& d) { d.needs<ScrollView>(); }
-
-void PacksList::enabled() {
-    fitScreen();
-    start(glanceBelow());
-}
-
-void PacksList::fitScreen() {
-    const Vec2 room = Rect::of(object().parent())->size();
-    get<Rect>()->fill(std::min(room.y < LOW ? SMALLER : 1, room.x / NARROWEST));
-}
 
 float PacksList::hidden() const { return Rect::of(object().children().front())->size().y - Rect::of(&object())->size().y; }
 

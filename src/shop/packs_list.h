@@ -9,10 +9,9 @@ public:
     static void describe(Description<PacksList>& d);
 
 protected:
-    void enabled() override;
+    void enabled() override { start(glanceBelow()); }
 
 private:
-    void fitScreen();
     Routine glanceBelow();
     float hidden() const; // canvas units of the list
 };

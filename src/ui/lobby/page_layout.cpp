@@ -10,6 +10,8 @@ namespace {
 // Canvas units
 constexpr float LOW = 1350;    // tablets have 1536, long phones 1206
 constexpr float NARROW = 2020; // tablets have 2048, unfolded phones 1940
+
+bool isPhone() { return Canvas::size().y < LOW; }
 }
 
 void FollowsScreen::created() {
@@ -23,10 +25,13 @@ void RowsFillWidth::fit() {
     grid->cellSize.x = get<Rect>()->size().x - 2 * grid->margin.x;
 }
 
-void ShowsWholeRows::describe(Description<ShowsWholeRows>& d) { d.needs<Rect>().fields<&ShowsWholeRows::row>(); }
-void ShowsWholeRows::fit() { get<Rect>()->fill(std::min(1.f, Rect::of(object().parent())->size().y / row)); }
+void NeedsRoom::describe(Description<NeedsRoom>& d) { d.needs<Rect>().fields<&NeedsRoom::size, &NeedsRoom::onPhones>(); }
+void NeedsRoom::fit() {
+    const Vec2 needed = isPhone() && onPhones != Vec2{} ? onPhones : size, room = Rect::of(object().parent())->size();
+    get<Rect>()->fill(std::min({1.f, room.x / needed.x, room.y / needed.y}));
+}
 
-bool PlaceOnPhones::isMeant() const { return Canvas::size().y < LOW; }
+bool PlaceOnPhones::isMeant() const { return isPhone(); }
 bool PlaceOnUnfolded::isMeant() const { return Canvas::safe().size.x < NARROW; }
 
 void OtherPlace::describe(Description<OtherPlace>& d) {

@@ -6,6 +6,7 @@
 class FollowsScreen : public Component { // told again whenever the window of a desktop changes
 protected:
     void created() override;
+    void enabled() override { fit(); } // what is around it may have changed since
     virtual void fit() = 0;
 };
 
@@ -14,14 +15,13 @@ public:
     static void describe(Description<RowsFillWidth>& d);
 
 protected:
-    void enabled() override { fit(); }
     void fit() override;
 };
 
-class ShowsWholeRows : public FollowsScreen { // of a list that fills its parent: low ones have it smaller
+class NeedsRoom : public FollowsScreen { // fills its parent, and is shown smaller where that is too small for it
 public:
-    static void describe(Description<ShowsWholeRows>& d);
-    float row = 0; // what one needs, in canvas units
+    static void describe(Description<NeedsRoom>& d);
+    Vec2 size, onPhones; // canvas units; without the second phones have no other needs
 
 protected:
     void fit() override;

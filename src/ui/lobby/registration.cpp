@@ -26,7 +26,7 @@ void registerUiLobby() {
     registerComponent<BottomLeftPartPanel>("BottomLeftPartPanel");
     registerComponent<PlayLevelButton>("PlayLevelButton");
     registerComponent<RowsFillWidth>("RowsFillWidth");
-    registerComponent<ShowsWholeRows>("ShowsWholeRows");
+    registerComponent<NeedsRoom>("NeedsRoom");
     registerComponent<PlaceOnPhones>("PlaceOnPhones");
     registerComponent<PlaceOnUnfolded>("PlaceOnUnfolded");
     registerComponent<SettingsPopup>("SettingsPopup");

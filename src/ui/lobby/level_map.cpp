@@ -53,6 +53,7 @@ Rect& LevelMap::way() const { return *object().children().front()->get<Rect>(); 
 
 void LevelMap::created() {
     for (int i = 0; i < PIECES; ++i) pieces.push_back(instantiate("Prefabs/UI/Lobby/MapPiece", &way().object()));
+    engine().device.resized.add(this, [this] { showCurrentLevel(); });
 }
 
 Vec2 LevelMap::placeOf(int level) const {
@@ -62,14 +63,18 @@ Vec2 LevelMap::placeOf(int level) const {
            Vec2{static_cast<float>(before / LEVELS_IN_PIECE) * PIECE_WIDTH, 0};
 }
 
-void LevelMap::show(int current, int maxLevel) {
-    currentLevel = current;
-    lastLevel = std::max(current, maxLevel);
+void LevelMap::showCurrentLevel() {
     const float seen = get<Rect>()->size().x, half = seen / 2;
     way().sizeDelta.x = std::max(seen, placeOf(lastLevel).x + half);
     const float hidden = way().sizeDelta.x - seen;
-    get<ScrollView>()->setPlace({hidden > 0 ? std::clamp((placeOf(current).x - half) / hidden, 0.f, 1.f) : 0, 0});
+    get<ScrollView>()->setPlace({hidden > 0 ? std::clamp((placeOf(currentLevel).x - half) / hidden, 0.f, 1.f) : 0, 0});
     layPieces();
+}
+
+void LevelMap::show(int current, int maxLevel) {
+    currentLevel = current;
+    lastLevel = std::max(current, maxLevel);
+    showCurrentLevel();
 
     const bool isJustWon = engine().preferences.number(SIGN_PREFS_KEY) == current - 1;
     engine().preferences.set(SIGN_PREFS_KEY, current);

@@ -27,10 +27,11 @@ protected:
 private:
     Rect& way() const;
     Vec2 placeOf(int level) const;
+    void showCurrentLevel();
     int pieceAtLeftEdge() const;
     void layPieces();
 
     std::vector<Object*> pieces; // as many as are ever seen at once
     int firstPiece = 0;          // of those laid
-    int currentLevel = 0, lastLevel = 0;
+    int currentLevel = 1, lastLevel = 1;
 };

@@ -2,6 +2,7 @@
 
 #include "core/session.h"
 #include "core/sound_manager.h"
+#include "engine/services.h"
 #include "engine/stage.h"
 #include "engine/templates.h"
 #include "engine/widgets.h"
@@ -33,6 +34,10 @@ void BasePopup::describe(Description<BasePopup>& d) {
     d.needs<Animator>();
     d.operations<&BasePopup::onSuccessClicked, &BasePopup::onCloseClicked, &BasePopup::appearanceComplete,
                  &BasePopup::hiddingComplete>();
+}
+
+void BasePopup::created() {
+    engine().device.resized.add(this, [this] { fitScreen(); });
 }
 
 void BasePopup::enabled() {

@@ -34,6 +34,7 @@ public:
     virtual void hiddingComplete();
 
 protected:
+    void created() override;
     void enabled() override;
     virtual void playAppearanceSoundEffect();
     virtual void playHiddingSoundEffect();

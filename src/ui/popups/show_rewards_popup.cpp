@@ -17,6 +17,7 @@ void ShowRewardsPopup::describe(Description<ShowRewardsPopup>& d) {
 }
 
 void ShowRewardsPopup::created() {
+    BasePopup::created();
     context = std::make_shared<RewardsPopupContext>();
     service<IModel>().getRootContext().set("rewardsPopup", context);
 }

@@ -52,25 +52,24 @@ void RoomView::onRoomButtonClicked() { rooms::enter(number); }
 void RoomsChooseGrid::describe(Description<RoomsChooseGrid>& d) { d.needs<Grid>(); }
 
 void RoomsChooseGrid::init(const RoomsData& roomsToShow) {
-    auto* grid = get<Grid>();
-    grid->columns = std::max(1, static_cast<int>((get<Rect>()->size().x + grid->gap.x) / (grid->cellSize.x + grid->gap.x)));
     const std::vector<std::string> names = rooms::names();
     const auto nameOf = [&](int number) {
         return number > 0 && number <= std::ssize(names) ? names[static_cast<std::size_t>(number) - 1] : concat("Room ", number);
     };
-    int last = 0, inProgress = 0, place = 0;
+    int last = 0, place = 0;
     for (const auto& [number, room] : roomsToShow.roomsData) {
         createRoom(room, nameOf(last = number));
         if (room.isOpen && !rooms::isFinished(room)) inProgress = place;
         ++place;
     }
     while (++last <= std::ssize(names)) createRoom({.name = std::to_string(last), .number = last}, concat("Room ", last));
-    scrollTo(inProgress);
+    fit();
 }
 
-void RoomsChooseGrid::scrollTo(int place) {
-    const auto* grid = get<Grid>();
-    const float above = static_cast<float>(place / grid->columns) * (grid->cellSize.y + grid->gap.y);
+void RoomsChooseGrid::fit() {
+    auto* grid = get<Grid>();
+    grid->columns = std::max(1, static_cast<int>((get<Rect>()->size().x + grid->gap.x) / (grid->cellSize.x + grid->gap.x)));
+    const float above = static_cast<float>(inProgress / grid->columns) * (grid->cellSize.y + grid->gap.y);
     auto* list = object().parent()->get<ScrollView>();
     const float hidden = get<Rect>()->size().y - list->get<Rect>()->size().y;
     if (hidden > 0) list->setPlace({0, 1 - std::min(1.f, above / hidden)});

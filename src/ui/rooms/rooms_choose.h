@@ -2,7 +2,7 @@
 #pragma once
 
 #include "core/player_data.h"
-#include "engine/widgets.h"
+#include "ui/lobby/page_layout.h"
 
 class RoomView : public Component { // a poster
 public:
@@ -25,14 +25,17 @@ private:
     int number = 1;
 };
 
-class RoomsChooseGrid : public Component {
+class RoomsChooseGrid : public FollowsScreen { // it shows the row of the room in progress
 public:
     static void describe(Description<RoomsChooseGrid>& d);
     void init(const RoomsData& roomsToShow); // the player's, then those still to come
 
+protected:
+    void fit() override;
+
 private:
     void createRoom(const RoomData& room, std::string name);
-    void scrollTo(int place); // to its row
+    int inProgress = 0; // its place
 };
 
 class RoomsChooseManager : public Component {

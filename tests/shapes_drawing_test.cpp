@@ -1,0 +1,352 @@
+// Every screen and every popup on every shape of screen: what can be pressed or read is inside the safe area, whole, uncovered,
+// and as large as a finger. To look at them: PICTURES=some/folder build/shapes_drawing_test
+#include "app/registration.h"
+#include "board/i_level_controller.h"
+#include "board/model/level_model.h"
+#include "core/build_settings.h"
+#include "core/player_data.h"
+#include "core/profile_services.h"
+#include "core/reward_configs.h"
+#include "core/session.h"
+#include "engine/binary.h"
+#include "engine/headless.h"
+#include "engine/pointer.h"
+#include "engine/screen.h"
+#include "engine/stage.h"
+#include "engine/templates.h"
+#include "engine/text.h"
+#include "engine/widgets.h"
+#include "parts.h"
+#include "played_server.h"
+#include "ui/binding/data_bind_context.h"
+#include "ui/popups/account_popups.h"
+#include "ui/popups/base_popup.h"
+#include "ui/popups/popup_managers.h"
+#include "ui/popups/show_rewards_popup.h"
+#include "ui/popups/small_popups.h"
+#include "ui/rooms/room_popups.h"
+#include "ui/tutorials/tutorial_manager.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+#include <map>
+#include <numbers>
+
+namespace {
+
+constexpr float FRAME = 1 / 30.f;
+constexpr std::int64_t TICKS_OF_2023 = 621'355'968'000'000'000 + 1'700'000'000 * 10'000'000ll;
+constexpr float LEAST = 3;                                                          // canvas units that stand out unseen
+constexpr std::string_view LEFT_ALONE[]{"Developers/Show",                          // players don't have it
+                                        "UI/Screen/LeftPanel/Slide/Settings/Gear"}; // it stands beside the bar to swipe
+
+struct Shape {
+    Vec2 size, safeFrom, safeSize;
+};
+const std::vector<Shape> SHAPES{{{1000, 1000}, {}, {1000, 1000}},        {{1200, 1000}, {}, {1200, 1000}},
+                                {{1366, 1024}, {}, {1366, 1024}},        {{1500, 1000}, {}, {1500, 1000}},
+                                {{1366, 768}, {}, {1366, 768}},          {{2160, 1080}, {}, {2160, 1080}},
+                                {{2340, 1080}, {132, 63}, {2076, 1017}}, // cut-outs on either side, and a bar to swipe
+                                {{2520, 1080}, {}, {2520, 1080}}};
+
+std::string pathOf(const Object& object) {
+    return object.parent() ? concat(pathOf(*object.parent()), '/', object.name()) : object.name();
+}
+bool isBelow(const Object* object, const Object& above) {
+    while (object && object != &above) object = object->parent();
+    return object != nullptr;
+}
+bool isOpenTab(const Object& button) { // something else stands in its place
+    if (!button.parent()) return false;
+    return std::ranges::any_of(button.parent()->children(),
+                               [](const Object* one) { return one->name() == "Selected" && one->isActiveItself(); });
+}
+const ClipArea* listOf(const Object* object) {
+    for (; object; object = object->parent())
+        if (const auto* list = object->get<ClipArea>()) return list;
+    return nullptr;
+}
+
+Area seenAt(const Graphic& one) { // canvas units from the middle of the screen
+    const Bounds seen = one.bounds();
+    const Vec3 eye = Camera::main()->object().position();
+    const Vec2 size = seen.size * (1 / Canvas::unit());
+    return {Vec2{seen.centre.x - eye.x, seen.centre.y - eye.y} * (1 / Canvas::unit()) - size * .5f, size};
+}
+
+class Game { // that goes through all its screens and popups
+public:
+    using Visit = std::function<void(const std::string& name, const Object* popup)>;
+    Game(const Shape& shape, Visit visit) : app({.screen = shape.size}), visit(std::move(visit)) {
+        setShape(shape);
+        app.device.id = "d1";
+        app.setCalendar(TICKS_OF_2023);
+        registerGame();
+        GameSession::createInstance();
+        wait(.5f);
+        player().name = "Ann";
+        player().currentLevel = 30;
+    }
+    ~Game() { GameSession::destroyInstance(); }
+    void setShape(const Shape& shape) {
+        app.device.screen = shape.size, app.device.safeFrom = shape.safeFrom, app.device.safeSize = shape.safeSize;
+        app.device.resized();
+    }
+    void wait(float seconds) { app.run(seconds, FRAME); }
+
+    void lobby() {
+        for (const char* offer : {"starterPack", "weeklyOffer"})
+            server.put(concat(R"({"offer":")", offer, R"(","available":true,"expirationTime":36000})"));
+        enter("TransitionScene");
+        look("home");
+
+        foundGroup("d2", "Blue Birds");
+        foundGroup("d3", "Birds of the lane");
+        press("gotoGroups");
+        closePopups();
+        look("groups");
+        type("searchGroup.groupNameToFind", "Birds");
+        press("searchGroup.searchGroupCommand");
+        look("groups-found");
+        pressInRow("searchGroup.foundGroups", 0, "groupDetailsPopupCommand");
+        wait(1);
+        closePopups();
+        press("groupsNavigationContext.gotoCreateGroupScreen");
+        look("groups-new");
+
+        foundGroup("d1", "Lantern keepers");
+        for (const char* device : {"d4", "d5", "d6", "d7"}) {
+            neighbour("joinGroup", concat(R"({"deviceId":")", device, R"(","groupId":3})"));
+            neighbour("askForLives", concat(R"({"deviceId":")", device, R"(","groupId":3})"));
+        }
+        press("groupsNavigationContext.getUserGroupCommand");
+        look("groups-own");
+
+        server.answer({.command = "getUserInbox", .times = 1, .body = R"({"status_code":0,"data":{"messages":[
+            {"type":1,"id":"m1","status":1,"timestamp":12,"sourceTimestamp":5,"content":{"text":"New rooms are open!","from":"Lane"}},
+            {"type":3,"id":"g1","status":1,"timestamp":7,"sourceTimestamp":7,"content":{"from":"d2","name":"Bob","groupId":7}}]}})"});
+        press("gotoInbox");
+        wait(31);
+        look("inbox");
+        pressInRow("inbox.messages", 1, "onItemClick");
+        press("gotoShop");
+        closePopups();
+        look("shop");
+        press("gotoHome");
+        popups();
+    }
+    void rooms() {
+        enter("RoomsChooseScene");
+        look("rooms");
+        enter("MapScene");
+        look("room");
+        popups();
+    }
+    void level() {
+        TutorialManager::enableTutorial = false;
+        enter("GameScene");
+        wait(4);
+        look("level");
+        popups();
+    }
+
+private:
+    static PlayerData& player() { return *service<IPlayerPersistenceManager>().player(); }
+    void look(std::string_view name, const Object* popup = nullptr) { visit(concat(scene::name(), '-', name), popup); }
+    void enter(std::string scene) {
+        scene::load(std::move(scene));
+        wait(3);
+    }
+    void press(std::string_view key) {
+        service<IModel>().getRootContext().runCommmand(key);
+        wait(1);
+    }
+    static void type(std::string_view path, std::string text) {
+        service<IModel>().getRootContext().getContext<DataContext>(path)->set(lastKey(path), std::move(text));
+    }
+    static void pressInRow(std::string_view list, int row, std::string_view key) {
+        service<IModel>().getRootContext().getContext<ObservableList>(list)->at(row)->getCommandByName(key)->execute({});
+    }
+    void neighbour(const std::string& command, const std::string& data) { // does that with a game of his own
+        const std::int64_t now = engine().clock.unixTime();
+        server.receive(
+            {"POST", "http://127.0.0.1:8080/" + command,
+             concat(R"({"data":)", data, R"(,"s":")", hex(md5(std::to_string(now) + Env::SIGN_SALT)), R"(","t":)", now, '}')},
+            [](const HttpReply&) {});
+    }
+    void foundGroup(std::string_view device, std::string_view name) {
+        neighbour("createGroup", concat(R"({"deviceId":")", device, R"(","groupName":")", name,
+                                        R"(","description":"We play in the evening","icon":2,"isOpen":true,"minLevel":1})"));
+    }
+
+    static std::vector<BasePopup*> allPopups() {
+        std::vector<BasePopup*> all;
+        for (const Object* top : scene::tops()) std::ranges::copy(top->findAll<BasePopup>(), std::back_inserter(all));
+        return all;
+    }
+    void closePopups() {
+        for (BasePopup* popup : allPopups()) popup->object().setActive(false);
+        wait(.1f);
+    }
+    void popups() {
+        closePopups();
+        for (BasePopup* popup : allPopups()) {
+            if (auto* level = serviceIfAny<ILevelController>()) popup->initialize(level->levelModel());
+            popup->object().setActive(true);
+            wait(1.5f);
+            const std::string name = componentClass(typeid(*popup))->name;
+            look(name + (popup->object().name() == "Popup" ? "" : popup->object().name()), &popup->object());
+            popup->object().setActive(false);
+            wait(.1f);
+        }
+    }
+
+    HeadlessApp app;
+    PlayedServer server{app.http};
+    const Visit visit;
+};
+
+class Shapes : public testing::TestWithParam<Shape> {
+protected:
+    void look(const std::string& name, const Object* within) {
+        draw(name);
+        stage.look();
+        for (const Object* top : scene::tops())
+            for (const Graphic* one : top->findAll<Graphic>())
+                if (one->isActive() && (!within || isBelow(&one->object(), *within))) look(name, *one);
+    }
+
+private:
+    void draw(std::string_view name) {
+        const char* folder = std::getenv("PICTURES");
+        if (!folder) return;
+        if (!screen) screen = Screen::open(Screen::Kind::PICTURE, "");
+        ASSERT_TRUE(screen);
+        screen->draw();
+        char shape[16];
+        std::snprintf(shape, sizeof shape, "-%.2f.png", GetParam().size.x / GetParam().size.y);
+        writePng(concat(folder, '/', name, shape), screen->picture());
+        screen->show();
+    }
+
+    void look(std::string_view where, const Graphic& one) {
+        const Object& object = one.object();
+        const bool isPressed = one.catchesTouches && object.get<Pressable>() && !isOpenTab(object);
+        if (!(isPressed || object.name() == "Ribbon") || std::ranges::count(LEFT_ALONE, pathOf(object))) return;
+        const auto [from, size] = seenAt(one);
+        if (size.x >= Canvas::size().x) return; // a shade
+        const Area safe = Canvas::safe();
+        const Vec2 low = safe.from - from, high = from + size - safe.from - safe.size;
+        const bool isListed = listOf(&object);
+        const float out = std::max({low.x, high.x, isListed ? 0 : low.y, isListed ? 0 : high.y});
+        EXPECT_LE(out, LEAST) << where << ": " << pathOf(object) << " leaves the safe area";
+        if (!isPressed || isListed) return;
+        isFree(where, object, {from, size});
+        takesFinger(where, object, from + size * .5f);
+    }
+
+    void isFree(std::string_view where, const Object& pressed, Area area) const { // but for a badge on its corner
+        std::map<const Object*, int> covers;
+        for (const float x : {.05f, .25f, .5f, .75f, .95f})
+            for (const float y : {.1f, .5f, .9f})
+                if (const Object* top = foremost(area.from + area.size * Vec2{x, y}); !isBelow(top, pressed)) ++covers[top];
+        for (const auto& [other, places] : covers)
+            EXPECT_LT(places, 2) << where << ": " << pathOf(*other) << " covers " << pathOf(pressed);
+    }
+    const Object* foremost(Vec2 at) const { // of the pictures there
+        const Vec3 eye = Camera::main()->object().position();
+        const Vec2 world = Vec2{eye.x, eye.y} + at * Canvas::unit();
+        const auto order = stage.backToFront();
+        for (auto place = order.rbegin(); place != order.rend(); ++place) {
+            const Staged& one = stage.all()[*place];
+            if (one.alpha * one.graphic->colour.a < .1f || dynamic_cast<const Text*>(one.graphic)) continue;
+            if (stage.isInside(one.clip, world) && one.graphic->area().has(one.toWorld.inverse()(world)))
+                return &one.graphic->object();
+        }
+        return nullptr;
+    }
+
+    // 7 mm on a phone of 6 inches, unless the screen ends there.
+    void takesFinger(std::string_view where, const Object& object, Vec2 middle) const {
+        constexpr float RADIUS = 67;
+        constexpr int STEPS = 16;
+        for (int step = 0; step < STEPS; ++step) {
+            const float turn = 2 * std::numbers::pi_v<float> * step / STEPS;
+            Vec2 at = middle + Vec2{std::cos(turn), std::sin(turn)} * RADIUS;
+            const Vec2 end = Canvas::size() * .5f - Vec2{1, 1};
+            at = {std::clamp(at.x, -end.x, end.x), std::clamp(at.y, -end.y, end.y)};
+            const Object* pressed = pointer::pressedAt((at + Canvas::size() * .5f) * Canvas::scale());
+            if (pressed == &object) continue;
+            ADD_FAILURE() << where << ": " << pathOf(object) << " is smaller than a finger, beside "
+                          << (pressed ? pathOf(*pressed) : "nothing");
+            return;
+        }
+    }
+
+    Stage stage;
+    std::unique_ptr<Screen> screen;
+
+protected:
+    void look(void (Game::*walk)()) {
+        Game game{GetParam(), [this](const std::string& name, const Object* popup) { look(name, popup); }};
+        (game.*walk)();
+        screen.reset();
+    }
+};
+
+TEST_P(Shapes, Lobby) { look(&Game::lobby); }
+TEST_P(Shapes, Rooms) { look(&Game::rooms); }
+TEST_P(Shapes, Level) { look(&Game::level); }
+
+// A window is pulled, a phone is unfolded
+using Places = std::map<std::string, Area>;
+
+Places places(const Object* within) {
+    Places all;
+    for (const Object* top : scene::tops())
+        for (const Graphic* one : top->findAll<Graphic>())
+            if (one->isActive() && one->object().get<Rect>() && (!within || isBelow(&one->object(), *within)))
+                all[pathOf(one->object())] = seenAt(*one);
+    return all;
+}
+
+using Walk = void (Game::*)();
+
+std::map<std::string, Places> placesOn(const Shape& opened, const Shape& shown, Walk walk) {
+    std::map<std::string, Places> all;
+    Game* played = nullptr;
+    Game game(opened, [&](const std::string& name, const Object* popup) {
+        played->setShape(shown);
+        played->wait(.5f);
+        all[name] = places(popup);
+        played->setShape(opened);
+        played->wait(.1f);
+    });
+    played = &game;
+    (game.*walk)();
+    return all;
+}
+
+TEST_P(Shapes, AreTakenOnByWhatIsOpen) {
+    for (const Walk walk : {&Game::lobby, &Game::rooms, &Game::level}) {
+        const auto expected = placesOn(GetParam(), GetParam(), walk), found = placesOn(SHAPES[2], GetParam(), walk);
+        for (const auto& [screen, places] : expected)
+            for (const auto& [thing, place] : places) {
+                const auto now = found.at(screen).find(thing);
+                if (now == found.at(screen).end()) {
+                    ADD_FAILURE() << screen << ": " << thing << " is missing";
+                    continue;
+                }
+                const Vec2 off = now->second.from - place.from, larger = now->second.size - place.size;
+                EXPECT_LT(std::hypot(off.x, off.y) + std::hypot(larger.x, larger.y), LEAST) << screen << ": " << thing;
+            }
+    }
+}
+
+INSTANTIATE_TEST_SUITE_P(All, Shapes, testing::ValuesIn(SHAPES), [](const auto& shape) {
+    return concat(static_cast<int>(shape.param.size.x), 'x', static_cast<int>(shape.param.size.y));
+});
+}

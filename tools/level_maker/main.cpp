@@ -1,5 +1,7 @@
 // Composes the files in levels/ from the plan of levels: level-maker [FIRST-LAST ...] [--tune | --try] [--sheet FILE.png]
 
+#include "app/level_doubts.h"
+#include "app/level_start.h"
 #include "app/options.h"
 #include "engine/binary.h"
 #include "level_maker/level_text.h"
@@ -192,7 +194,9 @@ private:
     void checkFile(int number, const std::string& file) {
         const auto level = readLevel(file);
         if (!level) return faults.push_back("level " + std::to_string(number) + " can't be read");
-        for (const std::string& fault : checkLevel(*level)) faults.push_back("level " + std::to_string(number) + ": " + fault);
+        std::vector<std::string> found = checkLevel(*level);
+        if (found.empty()) found = doubtsAbout({.number = number, .document = file});
+        for (const std::string& fault : found) faults.push_back("level " + std::to_string(number) + ": " + fault);
     }
 
     void remember() const {

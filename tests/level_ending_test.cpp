@@ -176,7 +176,7 @@ TEST_F(EndingTest, TheOfferWaitsForWhatIsStillCounted) {
     open(30, 4);
     swap();
     waitUntil([] { return part<FlyTargetsView>().hasTargetsInFlight(); });
-    level().movesEnded();
+    level().commandFlowController().movesEnded();
     EXPECT_FALSE(isShown<PreFailPopup>());
     waitUntil([] { return isShown<PreFailPopup>(); });
     EXPECT_EQ(part<LeftPanelTarget>().label->text, "27");
@@ -204,7 +204,7 @@ TEST_F(EndingTest, MoreMovesAreOfferedAndPaidOnce) {
 
     // The next offer costs more than there is: the shop or a message opens, and after it the offer is back.
     level().levelHistory().setMovesCount(0);
-    level().movesEnded();
+    level().commandFlowController().movesEnded();
     wait(1);
     pressTwice("Buy");
     wait(1);
@@ -244,7 +244,7 @@ TEST_F(EndingTest, SixOffersInARowEachGiveWhatTheyCost) {
         wait(1);
         for (Cell* cell : board.getAllCells()) { // without a move
             const auto [x, y] = cell->positionInModel;
-            level().entityPool().modifyEntity(*cell->entity, {EntityTypes::GEM, 1 + x % 2 + 2 * (y % 2)});
+            board.entityCreator->modifyEntity(*cell->entity, {EntityTypes::GEM, 1 + x % 2 + 2 * (y % 2)});
         }
         level().hintCombination = {};
         const auto sold = economy->getEndLevelBooster(static_cast<EndGameBoosterTypes>(number));
@@ -258,7 +258,7 @@ TEST_F(EndingTest, SixOffersInARowEachGiveWhatTheyCost) {
         wait(5);
         EXPECT_FALSE(level().hintCombination.cellsForConvertation.empty()) << "who has paid can move";
         level().levelHistory().setMovesCount(0);
-        level().movesEnded();
+        level().commandFlowController().movesEnded();
     }
     wait(1);
     EXPECT_FALSE(offer.isActive());

@@ -218,7 +218,7 @@ TEST(Refill, ABendInTheWayDownNeverMatchesForEver) {
         game->settle();
         game->swap({0, 5}, {1, 5});
         EXPECT_LT(game->settle(), 10) << game->board();
-        EXPECT_LE(game->controller->matchesInARow, 2) << "what has come in matched by itself";
+        EXPECT_LE(game->controller->levelHistory().matchesInARow, 2) << "what has come in matched by itself";
     }
 }
 

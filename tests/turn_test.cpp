@@ -258,12 +258,12 @@ TEST(Turn, ACascadeIsPraisedOnce) {
     game->frames(1);
     game->swap({0, 0}, {0, 1});
     game->frames(20);
-    game->controller->matchesInARow = 5;
+    game->controller->levelHistory().matchesInARow = 5;
     game->settle();
     game->frames(30);
     EXPECT_EQ((std::vector{5, 0}), praised); // again after the reshuffle, with nothing to praise
 
-    game->controller->matchesInARow = 5;
+    game->controller->levelHistory().matchesInARow = 5;
     game->controller->levelHistory().setMovesCount(0);
     game->controller->onAddMoves();
     game->frames(30);
@@ -331,13 +331,13 @@ TEST(Attempt, MovesRunOutSixTimesAndThenForGood) {
     for (int purchases = 0; purchases < 6; ++purchases) {
         game.controller->setSingleTurn_TEST_ONLY();
         game.controller->levelHistory().nextMoveStarted();
-        game.controller->movesEnded();
+        game.flow().movesEnded();
         EXPECT_TRUE(game.controller->fieldClicklHandler().getClickBlockingState());
         game.controller->onAddMoves();
         EXPECT_FALSE(game.controller->fieldClicklHandler().getClickBlockingState());
     }
     EXPECT_EQ(std::vector<std::string>(6, "PreFailPopup"), game.popups);
-    game.controller->movesEnded();
+    game.flow().movesEnded();
     EXPECT_EQ("FailPopup", game.popups.back());
     EXPECT_EQ(SessionStatus::FAIL, game.controller->currentStatus);
 }

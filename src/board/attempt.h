@@ -3,6 +3,9 @@
 
 #include "board/i_level_controller.h"
 
+class EffectCreationHelper;
+class EntityCreatorAndPool;
+
 struct Attempt {
     // These live as long as the scene; a retry empties the board and deals it anew.
     LevelModel& board;

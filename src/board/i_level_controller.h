@@ -1,4 +1,4 @@
-// What every command, effect, booster and screen of a level holds on to.
+// A level as the rest of the game sees it: what it is made of, how it stands, and what it tells its screens.
 #pragma once
 
 #include "board/model/combination.h"
@@ -6,13 +6,10 @@
 #include "engine/event.h"
 #include "engine/object.h"
 
-#include <memory>
 #include <string>
 #include <vector>
 
 class CommandRunner;
-class EffectCreationHelper;
-class EntityCreatorAndPool;
 class FieldClickHandler;
 class FlyTargetsView;
 class GFF_DecisionMaker;
@@ -24,7 +21,6 @@ class LevelModel;
 class LevelTargets;
 class LevelView;
 class Target;
-struct GFF_BaseMoveData;
 struct LevelExitTrackingData;
 
 enum class SessionStatus { PLAY, WIN, FAIL };
@@ -46,8 +42,6 @@ public:
     // The level's parts
     virtual LevelModel& levelModel() = 0;
     virtual ILevelHistory& levelHistory() = 0;
-    virtual EntityCreatorAndPool& entityPool() = 0;
-    virtual EffectCreationHelper& effectsCreator() = 0;
     virtual FieldClickHandler& fieldClicklHandler() = 0;
     virtual IGamefieldLocker& gamefieldLocker() = 0;   // cells locked against the player
     virtual IGamefieldLocker& doubleClickLocker() = 0; // cells locked against a second tap
@@ -64,7 +58,6 @@ public:
     SessionStatus currentStatus = SessionStatus::PLAY;
     bool isNeedToShowTargetsPopup = false;
     bool isLevelCompleted = false, isFullyGenerated = false, isPlayerDidFirstMove = false;
-    int matchesThreeInRow = 0, matchesInARow = 0; // plain ones and all, since the last swap
 
     // For the screens.
     Event<void(FlyTargetsView&)> flyTargetViewAdded;
@@ -90,14 +83,9 @@ public:
     virtual void onShowTargetsPopupHidden() = 0;
     virtual void onStartWinFlow() = 0;
     virtual void onAddMoves() = 0;
-    virtual void movesEnded() = 0;
     virtual void levelLost() = 0;
     virtual LevelExitTrackingData exitData() const = 0; // how the attempt stands, for the event that ends it
     virtual void onInGameBoosterBuyed(int price) = 0;
-    virtual void onSendCurrentMoveData(std::shared_ptr<const GFF_BaseMoveData> data) = 0;
-    virtual float getClampedSingleCellWorth() const = 0;
-    virtual void tryToShowComboMessage() = 0;
-    virtual std::vector<Cell*> getTutorialExceptCells() const = 0;
     virtual void win_TEST_ONLY() = 0;
     virtual void setSingleTurn_TEST_ONLY() = 0;
 };

@@ -55,7 +55,6 @@ public:
     virtual void initialize(ILevelController& levelController, IGamefieldLocker& gamefieldLocker) = 0;
     virtual void runStepsForLevel(int levelId) = 0;
     virtual ITutorialStep* getCurrentTutorialStep() const = 0;
-    virtual std::vector<Cell*> getTutorialExceptCells(int levelId) const = 0;
 };
 
 class ISpecialOfferAvailabilityChecker {

@@ -52,8 +52,8 @@ void CommandFlowController::checkEndOfTurn() {
     becameStable = true;
     attempt.board.reopenPortals();
     ObstaclesHelper::tryToRemoveHiddenStatue(attempt.board); // whatever took off the last cover
-    if (attempt.history.countOfMoves() <= 0) return attempt.level.movesEnded();
-    attempt.level.tryToShowComboMessage();
+    if (attempt.history.countOfMoves() <= 0) return movesEnded();
+    turnEnded();
     endOfTurn();
 }
 

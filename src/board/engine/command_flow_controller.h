@@ -13,8 +13,9 @@ class ICommandFlowController {
 public:
     virtual ~ICommandFlowController() = default;
 
-    Event<void()> flowStopOnFail;                                            // not even a reshuffle found a move
-    Event<void()> flowStopOnWin;                                             // the win sequence has ended
+    Event<void()> movesEnded, turnEnded; // the board has come to rest: no move is left, or some are
+    Event<void()> flowStopOnFail;        // not even a reshuffle found a move
+    Event<void()> flowStopOnWin;         // the win sequence has ended
     Event<void(Cell* selectedCell, Cell* destinationCell)> onSwitchEntities; // every swap that starts, good or bad
 
     virtual IHintManager* hintManager() const = 0; // none in a scene without one

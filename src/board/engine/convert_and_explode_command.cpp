@@ -74,10 +74,10 @@ void PConvertAndExplodeCommand::findAndConvertCombinations() {
     findAndExplodeKeyChest();
     for (Combination& combination : combinations) {
         const SwitchPair cells = findStartAndDestinationCells(combination);
-        attempt.level.matchesInARow++;
+        attempt.history.matchesInARow++;
         recordCombinationConvertion(cells, combination.type);
         if (combination.type == BonusTypes::SIMPLE) {
-            attempt.level.matchesThreeInRow++;
+            attempt.history.matchesThreeInRow++;
             destroyCombination(combination);
         } else
             convertCombination(combination, cells);
@@ -117,7 +117,7 @@ void PConvertAndExplodeCommand::destroyCombination(const Combination& combinatio
     for (Cell* cell : area) blockCellForAWhile(*cell, blockInitiator, BlockPurpose::ALL, explosionTime);
     if (area.size() != PLAIN_MATCH_SIZE) return;
     showMatchBursting(area);
-    SoundHelper::playMachSound(attempt.level.matchesThreeInRow);
+    SoundHelper::playMachSound(attempt.history.matchesThreeInRow);
 }
 
 void PConvertAndExplodeCommand::convertCombination(Combination& combination, const SwitchPair& cells) {

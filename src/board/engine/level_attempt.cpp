@@ -1,8 +1,6 @@
 #include "board/engine/level_attempt.h"
 
-#include "board/engine/field_click_handler.h"
-#include "board/engine/gamefield_locker.h"
-#include "board/i_level_controller.h"
+#include "board/engine/level_controller.h"
 #include "board/level_guests.h"
 #include "board/model/board_builder.h"
 #include "board/model/entity_pool.h"
@@ -19,7 +17,7 @@
 #include "core/session.h"
 #include "engine/services.h"
 
-LevelAttempt::Play::Play(ILevelController& level, LevelView& view, FlyTargetsView& flights, GFF_DecisionMaker& refill,
+LevelAttempt::Play::Play(LevelController& level, LevelView& view, FlyTargetsView& flights, GFF_DecisionMaker& refill,
                          Component& life)
     : attempt{.board = level.levelModel(),
               .history = level.levelHistory(),
@@ -35,7 +33,7 @@ LevelAttempt::Play::Play(ILevelController& level, LevelView& view, FlyTargetsVie
       commands(attempt),
       flow(attempt) {}
 
-bool LevelAttempt::load(ILevelController& levelController) {
+bool LevelAttempt::load(LevelController& levelController) {
     controller = &levelController;
     controller->isPlayerDidFirstMove = false;
     controller->currentStatus = SessionStatus::PLAY;
@@ -123,11 +121,6 @@ void LevelAttempt::initTutorialManager() {
 }
 
 ITutorialManager* LevelAttempt::tutorialManager() const { return tutorials ? tutorials->get<ITutorialManager>() : nullptr; }
-
-std::vector<Cell*> LevelAttempt::getTutorialExceptCells() const {
-    const ITutorialManager* manager = tutorialManager();
-    return manager ? manager->getTutorialExceptCells(controller->levelModel().levelId) : std::vector<Cell*>{};
-}
 
 void LevelAttempt::onShowTargetsPopupHidden() {
     view->changeGameRootState(true);

@@ -8,15 +8,15 @@
 #include "board/view/level_view.h"
 
 class ITutorialManager;
+class LevelController;
 
 class LevelAttempt final : public Component {
 public:
-    bool load(ILevelController& levelController); // all that an attempt has; false when the level can't be played
-    void begin();                                 // with the goals, or straight on into play
+    bool load(LevelController& levelController); // all that an attempt has; false when the level can't be played
+    void begin();                                // with the goals, or straight on into play
 
     void onShowTargetsPopupHidden();
     Attempt& asCommandsKnowIt() const { return play->attempt; }
-    std::vector<Cell*> getTutorialExceptCells() const;
 
     // At once, with whatever still runs for it. The attempt itself may be running now: it stays until the end of the frame.
     void end();
@@ -31,12 +31,12 @@ private:
     ITutorialManager* tutorialManager() const; // none in a scene without one
     void onPreGameBoostersCommandEnded();
 
-    ILevelController* controller = nullptr;
+    LevelController* controller = nullptr;
     std::unique_ptr<LevelView> view;
     std::unique_ptr<CellBlockController> cellLocks;
     std::unique_ptr<GFF_DecisionMaker> decisionMaker;
     struct Play { // these know the attempt, and it knows them
-        Play(ILevelController& level, LevelView& view, FlyTargetsView& flights, GFF_DecisionMaker& refill, Component& life);
+        Play(LevelController& level, LevelView& view, FlyTargetsView& flights, GFF_DecisionMaker& refill, Component& life);
         Attempt attempt;
         CommandRunner commands;
         CommandFlowController flow;

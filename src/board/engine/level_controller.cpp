@@ -82,6 +82,8 @@ void LevelController::beginAttempt() {
     attempt = &Object::create("Attempt", &object()).add<LevelAttempt>();
     if (!attempt->load(*this)) return;
     listenToView();
+    commandFlowController().movesEnded.add(this, &LevelController::movesEnded);
+    commandFlowController().turnEnded.add(this, &LevelController::tryToShowComboMessage);
     commandFlowController().flowStopOnFail.add(this, &LevelController::onFail);
     commandFlowController().flowStopOnWin.add(this, &LevelController::onWinFlowEnded);
     attempt->begin();
@@ -157,28 +159,16 @@ void LevelController::onWallpaperWasDamaged(Cell& cell) {
     history.onWallpaperWasDamaged();
 }
 
-void LevelController::onSendCurrentMoveData(std::shared_ptr<const GFF_BaseMoveData> data) {
-    history.addMoveDataToHistory(data);
-    howFillTheFieldDecisionMaker().makeDecisionForMove(currentStatus, *data);
-}
-
-float LevelController::getClampedSingleCellWorth() const {
-    if (currentStatus != SessionStatus::PLAY) return 0;
-    return currentAttempt().refill.getTargetsPerMoveData().currentCellWorthClamped;
-}
-
 // A cascade is praised once, though its turn ends again after a reshuffle.
 void LevelController::tryToShowComboMessage() {
-    showComboMessage(std::exchange(matchesInARow, 0), levelView().getGameFieldXCenter());
+    showComboMessage(std::exchange(history.matchesInARow, 0), levelView().getGameFieldXCenter());
 }
-
-std::vector<Cell*> LevelController::getTutorialExceptCells() const { return attempt->getTutorialExceptCells(); }
 
 // In-level boosters
 
 void LevelController::onSendForInGameBoosterUseCommand(InGameBoosterTypes type, Cell& cell) {
     commandFlowController().inGameBoosterUsing();
-    matchesInARow = matchesThreeInRow = 0;
+    history.matchesInARow = history.matchesThreeInRow = 0;
     service<IGameOfWhalesManager>().convertingEvent({{std::string(rulesOf(type).name), -1}}, "game");
     const auto onEnd = [this](const InGameBoosterCommandReturnValue& result) { onInGameBoosterCommandEnded(result); };
     switch (type) {
@@ -219,7 +209,7 @@ void LevelController::onAddMoves() {
     session().InvokeTrackingEvent(Tracking::MOVES_BOOSTER, 1);
     currentStatus = SessionStatus::PLAY;
     clickHandler.changeClickBlockingState(false);
-    matchesInARow = 0;                            // the cascade of the last move is long over
+    history.matchesInARow = 0;                    // the cascade of the last move is long over
     commandFlowController().inGameBoosterUsing(); // as after a booster, a move is searched once the board has settled
 }
 

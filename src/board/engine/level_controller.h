@@ -20,11 +20,11 @@ public:
 
     void initialize() override;
     Attempt& currentAttempt() const;
+    EntityCreatorAndPool& entityPool() { return pool; }
+    EffectCreationHelper& effectsCreator() { return *effects; }
 
     LevelModel& levelModel() override { return board; }
     ILevelHistory& levelHistory() override { return history; }
-    EntityCreatorAndPool& entityPool() override { return pool; }
-    EffectCreationHelper& effectsCreator() override { return *effects; }
     FieldClickHandler& fieldClicklHandler() override { return clickHandler; }
     IGamefieldLocker& gamefieldLocker() override { return inputLocker; }
     IGamefieldLocker& doubleClickLocker() override { return doubleTapLocker; }
@@ -37,12 +37,7 @@ public:
 
     void cellTouchHandler(Cell& cell, GridPosition direction) override;
     void onInGameBoosterBuyed(int price) override;
-    void onSendCurrentMoveData(std::shared_ptr<const GFF_BaseMoveData> data) override;
-    float getClampedSingleCellWorth() const override;
-    void tryToShowComboMessage() override;
-    std::vector<Cell*> getTutorialExceptCells() const override;
 
-    void movesEnded() override;
     void onAddMoves() override;
     void levelLost() override;
     LevelExitTrackingData exitData() const override;
@@ -67,12 +62,14 @@ private:
     void checkPlayersFirstMove();
     void onChangeCountOfMoves(std::string name, int value);
     void onWallpaperWasDamaged(Cell& cell);
+    void tryToShowComboMessage();
 
     // In-level boosters
     void onSendForInGameBoosterUseCommand(InGameBoosterTypes type, Cell& cell);
     void onInGameBoosterCommandEnded(const InGameBoosterCommandReturnValue& result);
 
     // The end
+    void movesEnded();
     void onLevelTargetsComplete();
     void startPreWinFlow();
     void rememberChests();

@@ -108,4 +108,4 @@ void PSwitchEntitiesCommand::showAndBlock(ISwitchEffect& effect, Cell& start, Ce
         blockCellForAWhile(*cell, blockInitiator, BlockPurpose::ALL, effect.getEffectDuration());
 }
 
-void PSwitchEntitiesCommand::dropMatchesInARow() { attempt.level.matchesInARow = attempt.level.matchesThreeInRow = 0; }
+void PSwitchEntitiesCommand::dropMatchesInARow() { attempt.history.matchesInARow = attempt.history.matchesThreeInRow = 0; }

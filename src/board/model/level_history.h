@@ -50,8 +50,9 @@ public:
     SwitchHistory switchHistory;
     BottleDropsHistory bottleDropsHistory;
     GamefieldStateHistory gamefieldStateHistory;
-    std::vector<Cell*> notPredefinedCells; // those the level file left free when the board was first filled
-    int chestCounter = 0;                  // chests opened by keys and not yet rewarded
+    std::vector<Cell*> notPredefinedCells;        // those the level file left free when the board was first filled
+    int chestCounter = 0;                         // chests opened by keys and not yet rewarded
+    int matchesThreeInRow = 0, matchesInARow = 0; // plain ones and all, since the last swap or booster
 
     void forgetCells(); // their board is gone
 

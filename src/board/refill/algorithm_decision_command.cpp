@@ -53,7 +53,7 @@ void PAlgorithmDecisionProcessCommand::setEntitiesReadyForAlgorithm() {
 
 void PAlgorithmDecisionProcessCommand::recolorAndRecalculateFallEntities(FallGameFieldVO& fall) {
     std::span<const GFF_CombinationData> plannedMoves;
-    if (attempt.level.currentStatus != SessionStatus::WIN && attempt.level.matchesInARow <= LONGEST_CASCADE) {
+    if (attempt.level.currentStatus != SessionStatus::WIN && attempt.history.matchesInARow <= LONGEST_CASCADE) {
         ingredientsCreator.checkAddingIngredients(fall);
         cookieCreator.recalculateEntities(fall);
         iceCreator.recalculateEntities(fall);

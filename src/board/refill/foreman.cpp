@@ -30,16 +30,18 @@ void GFF_Foreman::run(GFF_DECISION_TYPES decision, std::vector<GridPosition> fre
     decisionMaker.countMovesAndTargetsResults(attempt.history.countOfMoves(), model->targets.levelTargets);
     log.showCurrentDecision(decision, attempt.history.currentMoveIndex());
 
+    const bool isPlaying = attempt.level.currentStatus == SessionStatus::PLAY;
     const auto moveData = std::make_shared<GFF_BaseMoveData>();
     moveData->moveDecision = decision;
     FillPass pass{.freeCells = std::move(freeCells),
                   .isAfterFall = isAfterFall,
-                  .singleCellWorth = attempt.level.getClampedSingleCellWorth(),
+                  .singleCellWorth = isPlaying ? decisionMaker.getTargetsPerMoveData().currentCellWorthClamped : 0,
                   .moveData = *moveData};
     switch (decision) {
     case GFF_DECISION_TYPES::STANDART: standartWorker.startWorking(pass); break;
     case GFF_DECISION_TYPES::QUICK_AUTOFILL: quickAutofillWorker.startWorking(pass); break;
     case GFF_DECISION_TYPES::FULL_BUDGET_AUTOFILL: fullBudgetAutofillWorker.startWorking(pass); break;
     }
-    attempt.level.onSendCurrentMoveData(moveData);
+    attempt.history.addMoveDataToHistory(moveData);
+    decisionMaker.makeDecisionForMove(attempt.level.currentStatus, *moveData);
 }

@@ -27,17 +27,6 @@ void TutorialManager::runStepsForLevel(int level) {
     for (const TaughtStep& step : taught) steps.push_back(makeStep(step, *tools));
 }
 
-std::vector<Cell*> TutorialManager::getTutorialExceptCells(int level) const {
-    std::vector<Cell*> cells;
-    if (!tools) return cells;
-    for (const TaughtStep& step : stepsForLevel(level)) {
-        if (step.kind == TaughtStep::Kind::USE_BOOSTER) continue;
-        const auto more = cellsOf(step, tools->level.levelModel());
-        cells.insert(cells.end(), more.begin(), more.end());
-    }
-    return cells;
-}
-
 void TutorialManager::update(float dt) {
     BaseTutorialStep* step = getCurrentTutorialStep();
     if (!step) return;

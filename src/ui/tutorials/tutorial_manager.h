@@ -10,7 +10,6 @@ public:
     void initialize(ILevelController& levelController, IGamefieldLocker& gamefieldLocker) override;
     void runStepsForLevel(int level) override;
     BaseTutorialStep* getCurrentTutorialStep() const override { return index < steps.size() ? steps[index].get() : nullptr; }
-    std::vector<Cell*> getTutorialExceptCells(int level) const override;
     const TaughtStep* getAwaitedStep() const { return isRunning() ? &taught[index] : nullptr; } // none: the player is free
 
 protected:

@@ -431,6 +431,7 @@ TEST(Attempt, ABadDocumentLeadsBackToTheMap) {
     game.frames(5);
     EXPECT_EQ(std::vector{Scenes::TransitionScene}, game.services.scenes.asked);
     EXPECT_TRUE(game.app.log.has("Level 1 can't be played"));
+    EXPECT_FALSE(serviceIfAny<ILevelController>()) << "nobody asks it for parts that it hasn't";
     EXPECT_EQ(5, game.services.lives.lives);
 }
 

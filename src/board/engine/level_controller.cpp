@@ -80,7 +80,7 @@ void LevelController::initLevelModel() {
 void LevelController::beginAttempt() {
     service<IPlayerFieldBehaviourManager>().startLevel();
     attempt = &Object::create("Attempt", &object()).add<LevelAttempt>();
-    if (!attempt->load(*this)) return;
+    if (!attempt->load(*this)) return setEnabled(false); // until the scene changes nobody finds a level here
     listenToView();
     commandFlowController().movesEnded.add(this, &LevelController::movesEnded);
     commandFlowController().turnEnded.add(this, &LevelController::tryToShowComboMessage);

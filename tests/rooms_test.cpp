@@ -71,6 +71,11 @@ protected:
             count += piece->object().name() == id && piece->isEnabled();
         return count;
     }
+    static bool isPetSeen() { // all of it
+        const Bounds pet = part<PetController>().object().find<Sprite>()->bounds();
+        const auto place = [](float x) { return Camera::main()->toViewport({x, 0}).x; };
+        return place(pet.centre.x - pet.size.x / 2) >= 0 && place(pet.centre.x + pet.size.x / 2) <= 1;
+    }
     static float cameraX() { return Camera::main()->object().position().x; }
 
     HeadlessApp app;
@@ -81,6 +86,7 @@ protected:
 TEST_F(RoomsTest, AStarOpensABoxAndItsThingsTakeTheirPlaces) {
     player().playerStarsManager.AddStars(1);
     enter();
+    EXPECT_TRUE(isPetSeen());
     addItem();
     wait(1);
     ASSERT_TRUE(isShown<RoomBox>());
@@ -106,6 +112,7 @@ TEST_F(RoomsTest, AStarOpensABoxAndItsThingsTakeTheirPlaces) {
     EXPECT_EQ(slots(), 1);
     placeNext();
     EXPECT_EQ(seen("102"), 1);
+    EXPECT_TRUE(isPetSeen()) << "it speaks";
     EXPECT_FALSE(isShown<SetItemsPopup>());
     EXPECT_TRUE(part<BottomLeftPartPanel>().addItemsButton->usable);
 
@@ -284,9 +291,10 @@ TEST_F(RoomsTest, ARoomGlidesAndComesBackFromItsEdges) {
         pointer::up(0, {from.x + by * static_cast<float>(frames), from.y});
         app.step(FRAME);
     };
+    const float before = cameraX();
     drag(-20, 3);
     const float atRelease = cameraX();
-    EXPECT_GT(atRelease, 0);
+    EXPECT_GT(atRelease, before);
     wait(.3f);
     const float gliding = cameraX();
     EXPECT_GT(gliding, atRelease + .5f);

@@ -136,11 +136,22 @@ void RoomMoveManager::initRoomTransform(Object& roomInstance) {
 
 Tween RoomMoveManager::moveToAssset(const Object& asset) {
     dragComponent->setBlocked(true);
+    return moveCamera(asset.position().x);
+}
+
+Tween RoomMoveManager::moveToSpeaker(const Object& pet) {
+    constexpr float BODY = 1.3f, BUBBLE = 2.8f; // units; it speaks towards the middle
+    const float at = pet.position().x, seen = halfWidth();
+    const float left = at - (at > 0 ? BUBBLE : BODY), right = at + (at > 0 ? BODY : BUBBLE);
+    return moveCamera(std::clamp(camera->localPosition().x, right - seen, left + seen));
+}
+
+Tween RoomMoveManager::moveCamera(float x) {
     camera->stopTweens();
     const RoomMoveRestrictions& room = *dragComponent->restrictions;
     Vec3 target = camera->localPosition();
     const float from = target.x;
-    target.x = std::clamp(asset.position().x, room.getLeftEdgePoint(), room.getRightEdgePoint());
+    target.x = std::clamp(x, room.getLeftEdgePoint(), room.getRightEdgePoint());
     return moveLocalTo(*camera, target, std::abs(from - target.x) / MOVE_TO_ASSET_SPEED).ease(Easing::LINEAR);
 }
 

@@ -73,4 +73,8 @@ public:
     void initRoomTransform(Object& roomInstance);
     Tween moveToAssset(const Object& asset); // from now on the player can't look around
     Routine unblockDragging();               // soon he can
+    Tween moveToSpeaker(const Object& pet);  // until all of it is seen, and its bubble
+
+private:
+    Tween moveCamera(float x);
 };

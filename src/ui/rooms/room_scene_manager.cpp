@@ -47,7 +47,10 @@ Routine RoomSceneManager::enterRoom() {
     DataBindContext& model = service<IModel>().getRootContext();
     model.setUIRoot(uiRoot.get());
     model.notifyAll();
-    if (Object* room = data->init()) movement->initRoomTransform(*room);
+    if (Object* room = data->init()) {
+        movement->initRoomTransform(*room);
+        if (const auto* pet = room->find<PetController>()) movement->moveToSpeaker(pet->object()).complete();
+    }
     changeUIElementsStatus(true);
     service<IPlayerPersistenceManager>().onSetPlayerData.add( // another profile has rooms of its own
         this, [](PlayerData&) { rooms::enter(service<IRoomManager>().currentRoomNumber()); });
@@ -119,7 +122,10 @@ Routine RoomSceneManager::tellThatBoxIsUnpacked() {
     auto* pet = data->place->find<PetController>();
     if (!rooms::isFinished(data->room())) {
         popup->setText("Lovely!", "Everything has found its place.");
-        if (pet) pet->speak();
+        if (pet) {
+            co_await movement->moveToSpeaker(pet->object());
+            pet->speak();
+        }
     } else {
         if (lamps->isDark())
             co_await endStory(pet);

@@ -10,6 +10,7 @@
 #include "core/session.h"
 #include "engine/app.h"
 #include "engine/binary.h"
+#include "engine/frame.h"
 #include "engine/scripted.h"
 #include "engine/templates.h"
 #include "net/command_sender.h"
@@ -74,8 +75,9 @@ struct AskCommand {
     template <class J> void json(J& j) { j("deviceId", deviceId), j("appVersion", appVersion); }
 };
 
-std::string play(int level, int freeCoins, int paidCoins) { // a profile
+std::string play(int level, int freeCoins, int paidCoins, int uploadTime = 0) { // a profile
     PlayerData player;
+    player.uploadDataTime = uploadTime;
     player.currentLevel = level;
     player.coins.setFreeCoins(freeCoins), player.coins.setPaidCoins(paidCoins);
     return writeJson(player);
@@ -222,10 +224,10 @@ TEST_F(SignIn, EveryWayOutEndsOnceAndLosesNothing) {
     } CASES[] = {
         {"unchanged", PROFILE, PROFILE, own, 0, Choice::NONE, "", "Auth Completed", 300},
         {"changed here", RICHER, PROFILE, own, 0, Choice::NONE, "301 coins, level 5, stamp 1500;", "Auth Completed", 301},
-        {"keep the server's", RICHER, PROFILE, "d2", 0, Choice::SERVER, "force 300 coins, level 5, stamp 7;", "Conflict resolved",
-         300},
-        {"keep the device's", RICHER, PROFILE, "d2", 0, Choice::DEVICE, "force 301 coins, level 5, stamp 7;", "Conflict resolved",
-         301},
+        {"keep the server's", RICHER, PROFILE, "d2", 0, Choice::SERVER, "force 300 coins, level 5, stamp 1500;",
+         "Conflict resolved", 300},
+        {"keep the device's", RICHER, PROFILE, "d2", 0, Choice::DEVICE, "force 301 coins, level 5, stamp 1500;",
+         "Conflict resolved", 301},
         {"first start", "", "", "d2", 0, Choice::NONE, "", "Auth Completed", 300},
         {"given from afar", RICHER, PROFILE, own, 8, Choice::NONE, "", "Mandatory update applied", 300},
         {"damaged here", "\x01 cut sho", PROFILE, own, 0, Choice::NONE, "", "Auth Completed", 300},
@@ -234,8 +236,8 @@ TEST_F(SignIn, EveryWayOutEndsOnceAndLosesNothing) {
          "Auth Completed", 301},
         {"no account", RICHER, PROFILE, own, 1, Choice::NONE, "force 301 coins, level 5, stamp 7;", "Auth Completed", 301},
         {"refused", RICHER, PROFILE, own, 6, Choice::NONE, "", "sign-in refused: status 6 (SERVICE_UNAVAILABLE)", 301},
-        {"installed anew, then played offline", play(1, 100, 0), "", own, 0, Choice::SERVER, "force 300 coins, level 5, stamp 7;",
-         "Conflict resolved", 300},
+        {"installed anew, then played offline", play(1, 100, 0), "", own, 0, Choice::SERVER,
+         "force 300 coins, level 5, stamp 1500;", "Conflict resolved", 300},
         {"installed anew, but further than the server", play(6, 100, 200), "", own, 0, Choice::NONE,
          "300 coins, level 6, stamp 1500;", "Auth Completed", 300},
     };
@@ -260,6 +262,71 @@ TEST_F(SignIn, EveryWayOutEndsOnceAndLosesNothing) {
         EXPECT_TRUE(GameSession::Instance()->isAuthProcessComplete());
         scene::find("Popups")->destroyNow();
     }
+}
+
+TEST_F(SignIn, TheNewerGameGoesOnAndNoneGivesWayUnaskedToALesserOne) {
+    const std::string own = ownId();
+    const struct {
+        const char* what;
+        std::string live, synchronized, server, lastDeviceId;
+        const char* goesOn;
+    } CASES[] = {
+        {"a life was lost offline", play(5, 1, 0, 9), play(5, 1, 0, 5), play(5, 1, 0, 5), own, "device's"},
+        {"a life was lost, another device has won", play(5, 1, 0, 9), play(5, 1, 0, 5), play(6, 2, 0, 7), "d2", "server's"},
+        {"an upload that was given up came late", play(6, 2, 0, 9), play(6, 2, 0, 9), play(5, 1, 0, 5), own, "device's"},
+        {"and another device went on from it", play(6, 2, 0, 9), play(6, 2, 0, 9), play(5, 3, 0, 9), "d2", "asked"},
+        {"brought back from an old copy", play(5, 1, 0, 5), play(5, 1, 0, 5), play(9, 4, 0, 8), own, "server's"},
+        {"and played before the connection came", play(6, 2, 0, 9), play(5, 1, 0, 5), play(9, 4, 0, 8), own, "asked"},
+    };
+    for (const auto& [what, live, synchronized, server, lastDeviceId, goesOn] : CASES) {
+        SCOPED_TRACE(what);
+        GameSession::beginRun();
+        machine.files.contents.clear(), machine.http.requests.clear();
+        store(live, synchronized);
+        serverHas(server, lastDeviceId);
+        start();
+        const bool isServers = coins() == JsonDocument(server).root().find("Coins")->find("freeCoins")->as<int>();
+        EXPECT_STREQ(conflict() ? "asked" : isServers && uploads().empty() ? "server's" : "device's", goesOn);
+        scene::find("Popups")->destroyNow();
+    }
+}
+
+TEST_F(SignIn, WhatThePlayerChoseIsSettledThoughItsUploadIsLost) {
+    for (const bool isRemote : {true, false}) {
+        GameSession::beginRun();
+        machine.files.contents.clear(), machine.http.requests.clear();
+        store(play(5, 1, 0, 9), play(4, 1, 0, 5));
+        serverHas(play(6, 2, 0, 99), "d2");
+        const auto stores = std::exchange(replies["uploadUserData"], [](const auto&) { return HttpReply{0, "lost", {}, {}}; });
+        start();
+        choose(isRemote);
+        conflict()->onConfirmClicked();
+        app->run(0.5f, FRAME);
+        scene::find("Popups")->destroyNow();
+
+        const auto files = machine.files.contents;
+        GameSession::beginRun();
+        machine.files.contents = files, machine.http.requests.clear();
+        replies["uploadUserData"] = stores;
+        start();
+        EXPECT_FALSE(conflict()) << "asked again";
+        EXPECT_EQ(coins(), isRemote ? 2 : 1);
+        EXPECT_EQ(uploads(), isRemote ? "" : "force 1 coins, level 5, stamp 1500;");
+        scene::find("Popups")->destroyNow();
+    }
+}
+
+TEST_F(SignIn, WhoGoesOnWhileThePlayerChoosesIsNotOverwritten) {
+    store(play(5, 1, 0, 9), play(4, 1, 0, 5));
+    serverHas(play(6, 2, 0, 99), "d2");
+    start();
+    reply("getUserData",
+          R"({"status_code":0,"data":{"userData":)" + play(7, 3, 0, 199) + R"(,"lastDeviceId":"d2","timestamp":1600}})");
+    choose(true);
+    conflict()->onConfirmClicked();
+    app->run(0.5f, FRAME);
+    EXPECT_EQ(coins(), 3);
+    EXPECT_EQ(uploads(), "");
 }
 
 TEST_F(SignIn, TheWholeStartWaitsTenSecondsAndAsLongAsThePlayerChooses) {
@@ -346,24 +413,14 @@ TEST_F(SignIn, WithoutAWayToAskNothingIsSent) {
     EXPECT_EQ(coins(), 301);
 }
 
-// Installed anew and started offline, a game must not take the place of what the same device had reached before.
-TEST_F(SignIn, AGameThatTheServerNeverSawWaitsForTheNextSignIn) {
-    const struct {
-        const char *what, *synchronized, *uploads;
-    } CASES[] = {{"installed anew", "", ""}, {"known to the server", PROFILE.c_str(), "300 coins, level 5, stamp 7;"}};
-    for (const auto& [what, synchronized, expected] : CASES) {
-        SCOPED_TRACE(what);
-        GameSession::beginRun();
-        machine.files.contents.clear(), machine.http.requests.clear();
-        machine.files.contents["/data/playerDataTimestamp.json"] = "7";
-        store(synchronized, synchronized);
-        replies["getUserData"] = [](const HttpRequest&) { return HttpReply{0, "no answer", {}, {}}; };
-        start();
-        GameSession::Instance()->uploadUserData(); // a level is won with the connection back
-        app->run(0.5f, FRAME);
-        EXPECT_EQ(uploads(), expected);
-        scene::find("Popups")->destroyNow();
-    }
+// Installed anew or brought back from a copy, a game must not take the place of what the same device had reached before.
+TEST_F(SignIn, AGameBegunOfflineIsUploadedOnceTheServersIsKnown) {
+    replies["getUserData"] = [](const HttpRequest&) { return HttpReply{0, "no answer", {}, {}}; };
+    store(PROFILE, PROFILE);
+    start();
+    GameSession::Instance()->uploadUserData(); // a level is won with the connection back
+    app->run(0.5f, FRAME);
+    EXPECT_EQ(uploads(), "");
 }
 
 TEST_F(SignIn, AFirstStartMakesAnAccount) {
@@ -427,7 +484,6 @@ TEST_F(SignIn, AnUpdateIsDemandedWithItsNotes) {
 }
 
 TEST_F(SignIn, AGameBegunOfflineSignsInFromTheLobbyAlone) {
-    const std::string further = play(9, 50, 0);
     const auto wait = [&](const char* scene) { scene::load(scene), app->run(1, FRAME); };
     for (const bool isElsewhere : {false, true}) {
         GameSession::beginRun();
@@ -441,7 +497,7 @@ TEST_F(SignIn, AGameBegunOfflineSignsInFromTheLobbyAlone) {
         replies["getUserData"] = [](const HttpRequest&) { return std::nullopt; };
         wait("TransitionScene");
         wait("GameScene");
-        serverHas(further, isElsewhere ? "d2" : ownId());
+        serverHas(isElsewhere ? play(9, 50, 0) : play(4, 50, 0), isElsewhere ? "d2" : ownId());
         app->run(1, FRAME);
         EXPECT_EQ(coins(), 300) << "never inside a level";
         wait("TransitionScene");
@@ -452,6 +508,53 @@ TEST_F(SignIn, AGameBegunOfflineSignsInFromTheLobbyAlone) {
         wait("TransitionScene");
         EXPECT_EQ(std::ranges::count(commands(), "getUserData"), 0) << "once is enough";
     }
+}
+
+TEST_F(SignIn, AGameThatHasJustBegunGivesWayUnasked) {
+    replies["getUserData"] = [](const HttpRequest&) { return std::nullopt; };
+    scene::load("Lobby");
+    app->run(15, FRAME);
+    EXPECT_EQ(::part<PlayLevelButton>().levelLabel->text, "Level 1");
+    serverHas(play(50, 7, 0), "d2");
+    scene::load("TransitionScene");
+    app->run(1, FRAME);
+    EXPECT_EQ(::part<PlayLevelButton>().levelLabel->text, "Level 50");
+}
+
+TEST_F(SignIn, WhoIsRefusedInTheLobbyIsAskedThere) {
+    store(PROFILE, PROFILE);
+    serverHas(PROFILE, ownId());
+    scene::load("TransitionScene");
+    app->run(1, FRAME);
+    reply("uploadUserData", R"({"status_code":4})"), serverHas(play(9, 50, 0, 99), "d2"); // another device has played
+    ++service<IPlayerPersistenceManager>().player()->currentLevel;
+    GameSession::Instance()->uploadUserData();
+    app->run(1, FRAME);
+    ASSERT_TRUE(conflict());
+    choose(true);
+    conflict()->onConfirmClicked();
+    app->run(1, FRAME);
+    EXPECT_EQ(::part<PlayLevelButton>().levelLabel->text, "Level 9");
+}
+
+TEST_F(SignIn, WhoHasPressedPlayIsLeftInPeace) {
+    objects::awaitPages();
+    store(PROFILE, PROFILE);
+    replies["getUserData"] = [](const HttpRequest&) { return HttpReply{0, "no answer", {}, {}}; };
+    scene::load("TransitionScene");
+    app->run(1, FRAME);
+    replies["getUserData"] = [](const HttpRequest&) { return std::nullopt; };
+    service<ISceneDataManager>().LoadScene(Scenes::TransitionScene);
+    objects::pagesArrived();
+    app->run(1, FRAME);
+    service<ISceneDataManager>().LoadScene(Scenes::GameScene);
+    serverHas(play(9, 50, 0), "d2");
+    app->run(1, FRAME);
+    EXPECT_TRUE(scene::isEnding());
+    objects::pagesArrived();
+    app->run(1, FRAME);
+    EXPECT_EQ(scene::name(), "GameScene");
+    EXPECT_EQ(coins(), 300);
 }
 
 // Documents and levels
@@ -484,8 +587,8 @@ TEST_F(ServerLink, NewerDocumentsHoldAtOnceAndStay) {
 TEST_F(ServerLink, LevelsComePageByPageOrTheDownloadFails) {
     const auto page = [](int number, int count, int status = 0) {
         return concat(R"({"status_code":)", status, R"(,"data":{"rows":[{"data":{"countOfMoves":)", number, R"(},"level":)",
-                      100 + number, R"(,"version":0,"timestamp":)", 2'000'000'000 + number, R"(}],"count":)", count, R"(,"page":)", number,
-                      R"(,"limit":200}})");
+                      100 + number, R"(,"version":0,"timestamp":)", 2'000'000'000 + number, R"(}],"count":)", count,
+                      R"(,"page":)", number, R"(,"limit":200}})");
     };
     std::vector<std::string> endless;
     for (int number = 1; number <= 101; ++number) endless.push_back(page(number, INT_MAX));
@@ -522,7 +625,8 @@ TEST_F(ServerLink, LevelsComePageByPageOrTheDownloadFails) {
 
         reply("getLevels", R"({"status_code":0,"data":{"rows":[],"count":0,"page":1,"limit":200}})");
         downloader.startDownload();
-        EXPECT_NE(machine.http.requests.back().body.find(R"("timestamp":2000000003)"), std::string::npos) << "of the last whole one";
+        EXPECT_NE(machine.http.requests.back().body.find(R"("timestamp":2000000003)"), std::string::npos)
+            << "of the last whole one";
         app->run(0.2f, FRAME);
     }
     EXPECT_TRUE(service<ILevelPersistenceManager>().getLevel({103, 0}));

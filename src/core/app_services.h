@@ -69,6 +69,7 @@ public:
 class ITimestampHolder { // a number that is saved whenever the app is paused
 public:
     virtual ~ITimestampHolder() = default;
+    virtual void save() = 0;
     int timestamp = 0;
 };
 

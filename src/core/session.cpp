@@ -108,7 +108,9 @@ void GameSession::resetMetaData() {
     saveData();
 }
 void GameSession::uploadUserData() {
-    service<IPlayerPersistenceManager>().player()->uploadDataTime = TimeUtils::getUnixTimestamp();
+    const int now = TimeUtils::getUnixTimestamp();
+    int& time = service<IPlayerPersistenceManager>().player()->uploadDataTime;
+    time = now < time ? time + 1 : now; // it tells the newer of two games, so it never goes back with the clock
     service<IPlayerPersistenceManager>().saveSoon();
     service<IClientServerAPI>().startUploadDataFlow(false);
 }

@@ -7,10 +7,10 @@
 class TimestampHolder : public ITimestampHolder, public Tracked {
 public:
     TimestampHolder(IApplicationActions& applicationActions, std::string fullFilename, const IFileEncryption& fileSecurity);
+    void save() override;
 
 private:
     void load();
-    void save();
 
     std::string filename;
     const IFileEncryption& fileSecurity;

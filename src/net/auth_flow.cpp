@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr const char* AUTH_COMPLETED = "Auth Completed";
+constexpr const char *AUTH_COMPLETED = "Auth Completed", *CONFLICT_RESOLVED = "Conflict resolved";
 
 // Orders "1.10.0" behind "1.2.0"; what is no version comes before all of them.
 std::int64_t versionNumber(std::string_view version) {
@@ -43,18 +43,28 @@ void AuthFlow::startAuth() {
     hadLocalData = playerPersistence.localDataExist();
     if (hadLocalData) playerPersistence.load();
     if (!playerPersistence.player()) replaceDamagedData();
-    askServer(*this);
+    askServer();
 }
 
-void AuthFlow::startAgain(Tracked& owner) {
-    hadLocalData = isLate = true;
-    askServer(owner);
+void AuthFlow::startAgain(Tracked& lobby) {
+    if (waitingLobby) return;
+    waitingLobby = &lobby;
+    hadLocalData = true;
+    askServer();
 }
 
-void AuthFlow::askServer(Tracked& owner) {
+void AuthFlow::end(const std::string& info) {
+    waitingLobby = nullptr;
+    onAuthCompleted(info);
+}
+
+void AuthFlow::askServer(std::optional<int> chosen) {
     sendCommand(
-        GetUserDataCommand{deviceId, engine().device.appVersion}, owner,
-        [this](const GetUserDataCommand::Response& response) { onGetUserData(response); },
+        GetUserDataCommand{deviceId, engine().device.appVersion}, waitingLobby ? *waitingLobby : *this,
+        [this, chosen](const GetUserDataCommand::Response& response) {
+            const bool isStillThere = chosen && response.data && response.data->timestamp == *chosen;
+            isStillThere ? upload(true, CONFLICT_RESOLVED) : onGetUserData(response);
+        },
         [this](const std::string& error) { end(error); });
 }
 
@@ -68,6 +78,7 @@ void AuthFlow::replaceDamagedData() {
 }
 
 void AuthFlow::onGetUserData(const GetUserDataCommand::Response& response) {
+    if (waitingLobby && scene::isEnding()) return; // the next lobby asks again
     if (response.data) {
         service<IApplicationUpdateChecker>().setUpdate(response.data->appllicationUpdate);
         service<IApplicationUpdateChecker>().setText(newestFirst(response.data->releaseNotes));
@@ -98,51 +109,64 @@ void AuthFlow::decide(const GetUserDataCommand::Response& response) {
 }
 
 void AuthFlow::onAccountFound(const GetUserDataCommand::Data& data) {
-    const PlayerData* confirmed = synchronizedPlayerData.player();
-    const bool isUnconfirmed = hadLocalData && confirmed && confirmed->uploadDataTime != playerPersistence.player()->uploadDataTime;
-    const bool isOwnGame = (isLate || isUnconfirmed) && data.lastDeviceId == deviceId; // newer here, if by a life alone
-    if (!doLocalChangesExist() && !isOwnGame) {
-        isDecided = true;
-        engine().log.info("Remote player data applied");
-        synchronizedPlayerData.setPlayerData(data.userData->createCopy());
-        synchronizedPlayerData.saveSoon();
-        goOnWith(*data.userData);
+    switch (whoseGameGoesOn(data)) {
+    case Choice::DEVICE:
+        engine().log.info("Local changes found. Initiate upload playerData.");
         playerDataTimestampHolder.timestamp = data.timestamp;
+        return upload(data.lastDeviceId != deviceId, AUTH_COMPLETED); // the other device's game has given way already
+    case Choice::SERVER:
+        engine().log.info("Remote player data applied");
+        isDecided = true;
+        goOnWith(*data.userData);
+        progressUploader.confirm(data);
         return end(AUTH_COMPLETED);
+    case Choice::PLAYERS:
+        // Meanwhile the other device may have gone on, so the server is asked once more.
+        isDecided = false;
+        if (!letPlayerChoose(data, [this, chosen = data.timestamp] { askServer(chosen); })) end(ProgressUploader::CONFLICT);
     }
-    const bool isElsewhere = data.lastDeviceId != deviceId || isServerAheadOfUnknownProgress(*data.userData);
-    const bool isTheSame = PlayerDataComparer::compare(playerPersistence.player(), data.userData.get());
-    if (isElsewhere && !isTheSame) return resolveConflict(data);
-
-    engine().log.info("Local changes found. Initiate upload playerData.");
-    playerDataTimestampHolder.timestamp = data.timestamp;
-    upload(false, AUTH_COMPLETED);
 }
 
-bool AuthFlow::doLocalChangesExist() const {
-    return hadLocalData && !PlayerDataComparer::compare(playerPersistence.player(), synchronizedPlayerData.player());
+// The newer one, unless two devices have gone on. None gives way unasked to one that hasn't come as far.
+AuthFlow::Choice AuthFlow::whoseGameGoesOn(const GetUserDataCommand::Data& data) const {
+    constexpr auto areEqual = PlayerDataComparer::compare;
+    const PlayerData &local = *playerPersistence.player(), &remote = *data.userData;
+    const PlayerData* const confirmed = synchronizedPlayerData.player();
+    if (!hadLocalData) return Choice::SERVER;
+
+    const PlayerData untouched(service<IConfigProvider>());
+    const bool hasJustBegun = !confirmed && areEqual(&local, &untouched);
+    const Choice whenInDoubt = hasJustBegun ? Choice::SERVER : Choice::PLAYERS;
+
+    // Who has gone on since the server confirmed a game?
+    const bool isChanged = !areEqual(&local, confirmed);
+    const bool isKnown = data.timestamp == playerDataTimestampHolder.timestamp && areEqual(&remote, confirmed);
+    const bool isFromElsewhere = !isKnown && data.lastDeviceId != deviceId;
+    if (isFromElsewhere && isChanged && !areEqual(&local, &remote)) return whenInDoubt;
+
+    // Which one came later? An upload that was given up may have arrived after a newer one.
+    const bool isOlderHere = !isKnown && local.uploadDataTime < remote.uploadDataTime;
+    const bool isTheSame = !isChanged && local.uploadDataTime == remote.uploadDataTime && !waitingLobby;
+    const bool isServers = isFromElsewhere || isOlderHere || isTheSame;
+    const PlayerData &kept = isServers ? remote : local, &dropped = isServers ? local : remote;
+    const bool isBoughtLost = !confirmed && dropped.coins.paidCoins() > kept.coins.paidCoins();
+    if (!isKnown && (dropped.currentLevel > kept.currentLevel || isBoughtLost)) return whenInDoubt;
+    return isServers ? Choice::SERVER : Choice::DEVICE;
 }
 
-// A game that was installed anew and then played offline must not take the place of what the same device had reached before.
-bool AuthFlow::isServerAheadOfUnknownProgress(const PlayerData& remote) const {
-    const PlayerData& local = *playerPersistence.player();
-    return !synchronizedPlayerData.player() &&
-           (remote.currentLevel > local.currentLevel || remote.coins.paidCoins() > local.coins.paidCoins());
-}
-
-void AuthFlow::resolveConflict(const GetUserDataCommand::Data& data) {
-    const auto onSelected = [this, remote = data.userData](bool isRemoteSelected) {
-        if (isRemoteSelected) goOnWith(*remote);
-        upload(true, "Conflict resolved");
+bool AuthFlow::letPlayerChoose(const StoredProgress& remote, std::function<void()> chosen) {
+    const auto onSelected = [this, remote, chosen = std::move(chosen)](bool isRemoteSelected) {
+        if (isRemoteSelected) goOnWith(*remote.userData);
+        progressUploader.confirm(remote); // what follows builds on it: nobody is asked again, though the upload be lost
+        chosen();
     };
-    if (!GameSession::Instance()->startProgressSelection(*playerPersistence.player(), *data.userData, onSelected))
-        end(ProgressUploader::CONFLICT);
+    return GameSession::Instance()->startProgressSelection(*playerPersistence.player(), *remote.userData, onSelected);
 }
 
 // Saved at once: a kill would bring back the game that gave way, and the next sign-in could send it over this one.
 void AuthFlow::goOnWith(const PlayerData& remote) {
     playerPersistence.setPlayerData(remote.createCopy());
-    playerPersistence.saveSoon();
+    playerPersistence.save();
 }
 
 void AuthFlow::createUser() {

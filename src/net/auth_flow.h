@@ -34,31 +34,32 @@ public:
              ITimestampHolder& playerDataTimestampHolder, ProgressUploader& progressUploader);
     Event<void(const std::string& info)> onAuthCompleted; // exactly once for each start, whatever happens
     void startAuth();
-    void startAgain(Tracked& owner); // while the game runs; ends without an event when the owner goes first
-    bool isSettled() const { return isDecided; }
+    void startAgain(Tracked& lobby); // while the game runs; no answer counts once the lobby is being left
     // Before that an upload could take the place of a game which nobody has seen on this device yet.
-    bool isServersProgressKnown() const { return isDecided || synchronizedPlayerData.player(); }
+    bool isSettled() const { return isDecided; }
+    // Between the device's game and this one of the server, which is then told. False: the scene can't ask.
+    bool letPlayerChoose(const StoredProgress& remote, std::function<void()> chosen);
 
 private:
+    enum class Choice { DEVICE, SERVER, PLAYERS };
+
     void replaceDamagedData();
-    void askServer(Tracked& owner);
+    void askServer(std::optional<int> chosen = {}); // the stamp of the game that the player has just decided about
     void onGetUserData(const GetUserDataCommand::Response& response);
     void decide(const GetUserDataCommand::Response& response);
     void onAccountFound(const GetUserDataCommand::Data& data);
-    bool doLocalChangesExist() const;
-    bool isServerAheadOfUnknownProgress(const PlayerData& remote) const;
-    void resolveConflict(const GetUserDataCommand::Data& data);
+    Choice whoseGameGoesOn(const GetUserDataCommand::Data& data) const;
     void goOnWith(const PlayerData& remote);
     void createUser();
     void resetUser();
     void upload(bool isForced, std::string info);
-    void end(const std::string& info) { onAuthCompleted(info); }
+    void end(const std::string& info);
 
     IPlayerPersistenceManager &playerPersistence, &synchronizedPlayerData; // played with; last confirmed by the server
     ITimestampHolder& playerDataTimestampHolder;
     ProgressUploader& progressUploader;
     const std::string deviceId;
     bool hadLocalData = false; // when the sign-in began
-    bool isLate = false;       // the game runs already
     bool isDecided = false;    // whose progress goes on
+    Ref<Tracked> waitingLobby; // for a sign-in while the game runs
 };

@@ -34,7 +34,11 @@ Routine ClientServerAPI::authenticate() {
 }
 
 void ClientServerAPI::signInFromLobby(Tracked& lobby) {
-    if (!authFlow->isSettled()) authFlow->startAgain(lobby);
+    const auto signIn = [this, &lobby] {
+        if (!authFlow->isSettled() || progressUploader->isRefused) authFlow->startAgain(lobby);
+    };
+    signIn();
+    onUserDataUploadError.add(&lobby, [signIn](const std::string&) { signIn(); });
 }
 
 void ClientServerAPI::onCompleteAuth(const std::string& info) {
@@ -45,7 +49,7 @@ void ClientServerAPI::onCompleteAuth(const std::string& info) {
 }
 
 void ClientServerAPI::startUploadDataFlow(bool forceUpdate) {
-    if (!authFlow->isServersProgressKnown()) return onUserDataUploadError("the next sign-in settles whose progress goes on");
+    if (!authFlow->isSettled()) return onUserDataUploadError("the next sign-in settles whose progress goes on");
     progressUploader->startUploading(
         forceUpdate, [this] { onUserDataUploaded(); }, [this](const std::string& error) { onUserDataUploadError(error); });
 }
@@ -72,13 +76,10 @@ void ClientServerAPI::onSendFacebookConnection(const FacebookConnectionCommand::
     playerDataTimestampHolder->timestamp = response.data->timestamp;
     if (!isConflict) return onConnect();
 
-    auto& player = service<IPlayerPersistenceManager>();
-    const bool isAsked = GameSession::Instance()->startProgressSelection(
-        *player.player(), *response.data->userData, [=, this, &player, remote = response.data->userData](bool isRemoteSelected) {
-            if (isRemoteSelected) player.setPlayerData(remote->createCopy()), player.saveSoon();
-            progressUploader->startUploading(true, onConnect, [onConnect](const std::string&) { onConnect(); });
-        });
-    if (!isAsked) onConnect();
+    const auto tellServer = [this, onConnect] {
+        progressUploader->startUploading(true, onConnect, [onConnect](const std::string&) { onConnect(); });
+    };
+    if (!authFlow->letPlayerChoose(*response.data, tellServer)) onConnect();
 }
 
 void ClientServerAPI::sendFacebookDisconnectionCommand() {

@@ -1,6 +1,8 @@
 #include "net/progress_uploader.h"
 #include "engine/services.h"
 
+#include <algorithm>
+
 void StoredProgress::wasRead(const JsonValue& from) {
     const std::string fault = userData ? findMissingMember(*from.find("userData")) : "";
     if (fault.empty()) return;
@@ -17,26 +19,43 @@ ProgressUploader::ProgressUploader(IPlayerPersistenceManager& playerPersistence,
 
 void ProgressUploader::startUploading(bool forceUpload, std::function<void()> onUploadCompleted,
                                       std::function<void(const std::string& error)> onUploadError) {
+    waiting.push_back({forceUpload, std::move(onUploadCompleted), std::move(onUploadError)});
+    uploadForAll();
+}
+
+void ProgressUploader::uploadForAll() {
+    if (isUploading || waiting.empty()) return;
+    isUploading = true;
+    const std::vector<Waiting> served = std::exchange(waiting, {});
     const UploadUserDataCommand command{.deviceId = service<IDeviceIdentifierProvider>().getDeviceId(),
                                         .facebookId = service<IFacebookManager>().getFacebookAppScopedUserID(),
                                         .userData = {writeJson(*playerPersistence.player())},
                                         .timestamp = playerDataTimestampHolder.timestamp,
-                                        .forceUpdate = forceUpload};
+                                        .forceUpdate = std::ranges::any_of(served, &Waiting::isForced)};
     sendCommand(
-        command, *this,
-        [this, onUploadCompleted = std::move(onUploadCompleted), onUploadError](const auto& response) {
-            const std::optional<std::string> error = store(response);
-            error ? onUploadError(*error) : onUploadCompleted();
-        },
-        onUploadError);
+        command, *this, [this, served](const auto& response) { end(served, store(response)); },
+        [this, served](const std::string& error) { end(served, error); });
+}
+
+void ProgressUploader::end(const std::vector<Waiting>& served, const std::optional<std::string>& error) {
+    isUploading = false;
+    isRefused = error.has_value();
+    for (const Waiting& one : served) error ? one.failed(*error) : one.completed();
+    uploadForAll();
 }
 
 std::optional<std::string> ProgressUploader::store(const UploadUserDataCommand::Response& response) {
     if (response.status_code == StatusCode::ACCOUNTS_CONFLICT) return CONFLICT;
     if (response.status_code != StatusCode::SUCCESS) return concat("upload refused: ", describe(response.status_code));
     if (!response.data->userData) return "the reply to the upload has no profile";
-    playerDataTimestampHolder.timestamp = response.data->timestamp;
-    synchronizedPlayerPersistence.setPlayerData(response.data->userData->createCopy());
-    synchronizedPlayerPersistence.saveSoon();
+    confirm(*response.data);
     return std::nullopt;
+}
+
+void ProgressUploader::confirm(const StoredProgress& stored) {
+    isRefused = false;
+    synchronizedPlayerPersistence.setPlayerData(stored.userData->createCopy());
+    synchronizedPlayerPersistence.save();
+    playerDataTimestampHolder.timestamp = stored.timestamp;
+    playerDataTimestampHolder.save();
 }

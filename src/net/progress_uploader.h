@@ -27,20 +27,32 @@ struct UploadUserDataCommand {
     }
 };
 
-// Sends the profile that is played with, as it is now. What the server says it has stored is what was confirmed.
+// Sends the profile that is played with, one upload at a time: an older game can't overtake a newer one. What the server says it
+// has stored is what was confirmed.
 class ProgressUploader : public Tracked {
 public:
     static constexpr const char* CONFLICT = "conflict"; // the server holds progress that another device made
 
     ProgressUploader(IPlayerPersistenceManager& playerPersistence, IPlayerPersistenceManager& synchronizedPlayerPersistence,
                      ITimestampHolder& playerDataTimestampHolder);
-    // Ends in one of the two, perhaps before this returns.
+    bool isRefused = false; // the last upload didn't arrive, or the server wants to know more first
+    // Ends in one of the two, perhaps before this returns. Whoever asks during an upload shares the next one.
     void startUploading(bool forceUpload, std::function<void()> onUploadCompleted,
                         std::function<void(const std::string& error)> onUploadError);
+    void confirm(const StoredProgress& stored); // the server has it, and this device knows
 
 private:
+    struct Waiting {
+        bool isForced;
+        std::function<void()> completed;
+        std::function<void(const std::string& error)> failed;
+    };
+    void uploadForAll();
+    void end(const std::vector<Waiting>& served, const std::optional<std::string>& error);
     std::optional<std::string> store(const UploadUserDataCommand::Response& response); // or why it can't be
 
     IPlayerPersistenceManager &playerPersistence, &synchronizedPlayerPersistence;
     ITimestampHolder& playerDataTimestampHolder;
+    std::vector<Waiting> waiting;
+    bool isUploading = false;
 };

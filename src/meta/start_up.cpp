@@ -65,7 +65,11 @@ void startUp::currentPlayer() {
     auto& coins = service<IPlayerCoinsManager>();
     service<ILivesManager>().start();
     coins.setCoins(&profile.player()->coins);
-    profile.onSetPlayerData.add(GameSession::Instance(), [&coins](PlayerData& player) { coins.setCoins(&player.coins); });
+    profile.onSetPlayerData.add(GameSession::Instance(), [&coins](PlayerData& player) {
+        coins.setCoins(&player.coins);
+        service<ILivesManager>().onBecameActive();                       // its lives have come back since it was saved
+        service<ISceneDataManager>().LoadScene(Scenes::TransitionScene); // all that is seen belongs to the other game
+    });
 }
 
 void startUp::levelProgression() {

@@ -39,13 +39,8 @@ Routine TransitionSceneManager::initScene() {
     const bool isRewardDue = levels.getCurrentLevelId().id != 1 && rewards.needToShowReward();
     showLevelSteps(isRewardDue ? rewards.getLevelReward() : std::nullopt);
     entered(*uiManager);
-    service<IPlayerPersistenceManager>().onSetPlayerData.add(this, &TransitionSceneManager::beginAnew);
+    GameSession::Instance()->checkMandatoryUpdate();
     service<IClientServerAPI>().signInFromLobby(*this);
-}
-
-void TransitionSceneManager::beginAnew(PlayerData&) { // another game has been taken
-    service<ILivesManager>().onBecameActive();        // its lives have come back since it was saved
-    service<ISceneDataManager>().LoadScene(Scenes::TransitionScene);
 }
 
 void TransitionSceneManager::storeCommands() {

@@ -6,7 +6,6 @@
 
 class LevelMap;
 class LevelStepsPopup;
-class PlayerData;
 class TransitionUIManager;
 struct LevelStepsData;
 struct RewardItem;
@@ -29,7 +28,6 @@ protected:
 private:
     Routine initScene(); // when the player is known and the levels are there
     void storeCommands();
-    void beginAnew(PlayerData& player);
     void showLevelSteps(const std::optional<RewardItem>& reward);
     void showLevelReward(const RewardItem& reward);
     void onAllRewardsShown();

@@ -261,6 +261,23 @@ TEST_F(Profile, LivesComeBackOverTime) {
     EXPECT_EQ(lives().getLives(), 7);
 }
 
+TEST_F(Profile, LivesComeBackAlsoWhenTheClockWasAheadForATime) {
+    setTime(START + 7 * DAY + 300);
+    lives().removeLife(), lives().removeLife();
+    leave();
+    comeBack(START);
+    EXPECT_EQ(lives().getSecondsToNewLife(), 1800 + 300 - 1);
+    leave();
+    killAndStart(START + 2000);
+    EXPECT_EQ(lives().getLives(), 3);
+    leave();
+    killAndStart(START + 2100);
+    EXPECT_EQ(lives().getLives(), 4);
+    leave();
+    killAndStart(START + 3900);
+    EXPECT_EQ(lives().getLives(), 5);
+}
+
 TEST_F(Profile, UnlimitedLivesEndInTime) {
     std::vector<bool> told;
     lives().onUnlimitedModeChanged.add([&](bool isOn) { told.push_back(isOn); });

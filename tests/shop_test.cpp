@@ -175,10 +175,7 @@ TEST_F(ShopTest, APackComesOnceOrNotAtAll) {
 
     const int before = coins(), hammers = player().inGameBoosters.getOverallCountByType(InGameBoosterTypes::HAMMER);
     int taken = 0;
-    const auto take = [&](const char* id, float factor = 1) {
-        shop.InitiatePurchase(
-            id, [&] { ++taken; }, factor);
-    };
+    const auto take = [&](const char* id, float factor = 1) { shop.InitiatePurchase(id, [&] { ++taken; }, factor); };
     for (const char* id : {"empty", "unlisted", "unknown"}) {
         take(id);
         EXPECT_EQ(message(), "Purchase is unavailable.") << id;

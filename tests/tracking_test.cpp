@@ -177,11 +177,10 @@ TEST_F(TrackingTest, EveryKindOfEventTellsItsOwn) {
 
     const int version = service<ILevelPersistenceMetadata>().getMaxLevelVersion(1); // of the level that comes next
     EXPECT_EQ(machine.analytics.events,
-              (std::vector<std::string>{"resource sink coins 50 inGameBooterPurchase 7.2",
-                                        "resource source coins 35 levelComplete 7.2", "business EUR 499 coinsPack pack1 ",
-                                        "business EUR 499 coinsPack pack1 ", "progression fail level 7 2",
-                                        concat("resource sink coins 900 extraLife 1.", version),
-                                        "resource sink coins 900 buyLives 7.2"}));
+              (std::vector<std::string>{
+                  "resource sink coins 50 inGameBooterPurchase 7.2", "resource source coins 35 levelComplete 7.2",
+                  "business EUR 499 coinsPack pack1 ", "business EUR 499 coinsPack pack1 ", "progression fail level 7 2",
+                  concat("resource sink coins 900 extraLife 1.", version), "resource sink coins 900 buyLives 7.2"}));
 }
 
 TEST_F(TrackingTest, TheOldestHundredGoFirstAndGoAgainUntilTheyArrive) {

@@ -119,9 +119,11 @@ void LivesManager::calculateRegeneratedLives(std::int64_t now) {
     const std::int64_t elapsed = now - data().timestamp; // below 0 when the clock was set back
     const int missing = std::max(MAX_LIVES - getLives(), 0);
     const int regenerated = static_cast<int>(std::clamp<std::int64_t>(elapsed / secondsToRegenerateLife, 0, missing));
-    regenerateLivesTimer = static_cast<double>(elapsed % secondsToRegenerateLife);
+    const std::int64_t counted = elapsed % secondsToRegenerateLife;
+    regenerateLivesTimer = static_cast<double>(counted);
     data().lives += regenerated;
-    data().timestamp += regenerated * secondsToRegenerateLife; // the rest stays counted
+    data().timestamp += regenerated * secondsToRegenerateLife;           // the rest stays counted
+    if (elapsed < 0) data().timestamp = static_cast<int>(now - counted); // or none would come back until the old time is reached
     if (hasMaxLives()) dropRegenerateLivesTimer();
 }
 

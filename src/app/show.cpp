@@ -1,9 +1,34 @@
 #include "app/show.h"
 
+#include "board/engine/level_controller.h"
+#include "board/view/level_view.h"
+#include "core/session.h"
 #include "core/sound_manager.h"
 #include "engine/drawing.h"
 #include "engine/templates.h"
 #include "engine/widgets.h"
+#include "ui/popups/base_popup.h"
+
+namespace {
+class Presenter : public Component { // of a popup: many tell of the level that they belong to
+public:
+    Ref<BasePopup> popup;
+
+protected:
+    void started() override { start(show()); }
+
+private:
+    Routine show() {
+        co_await until(
+            [] { return GameSession::Instance()->isAuthProcessComplete() && GameSession::Instance()->areConfigsReady; });
+        auto& level = object().add<LevelController>();
+        level.initialize();
+        level.levelView().changeGameRootState(false);
+        popup->initialize(level.levelModel());
+        popup->object().setActive(true);
+    }
+};
+}
 
 bool showAlone(std::string_view templatePath) {
     Object& camera = Object::create("Main Camera");
@@ -20,6 +45,9 @@ bool showAlone(std::string_view templatePath) {
         shown->setParent(nullptr, Keep::LOCAL);
         shown->setLocalPosition({});
     }
-    shown->setActive(true);
+    if (auto* popup = shown->get<BasePopup>())
+        Object::create("Presenter").add<Presenter>().popup = popup;
+    else
+        shown->setActive(true);
     return true;
 }

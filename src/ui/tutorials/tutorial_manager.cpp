@@ -54,6 +54,7 @@ void TutorialManager::runCurrentStep() {
     tools->gamefieldLocker.unlockAllCells();
     stage = Stage::STARTED;
     step.onPassedOver.add(this, &TutorialManager::onCurrentStepPassedOver);
+    step.onFollowed.add(this, &TutorialManager::hidePopup);
     step.onComplete.add(this, &TutorialManager::onCurrentStepComplete);
     step.start();
 }

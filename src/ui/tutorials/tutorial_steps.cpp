@@ -156,9 +156,11 @@ void InGameBoosterUseTutorialStep::start() {
     inGameBoosterChangeState.add(this, &InGameBoosterUseTutorialStep::onBoosterChangesState);
 }
 
-// It is aimed: nothing lies in the dark while it works.
+// It is aimed: nothing lies in the dark, or below words, while it works.
 void InGameBoosterUseTutorialStep::onBoosterChangesState(InGameBoosterTypes, bool isSelected) {
-    if (!isSelected) disableHighlight();
+    if (isSelected) return;
+    disableHighlight();
+    onFollowed();
 }
 
 bool InGameBoosterUseTutorialStep::isTapOnHighlightedCell(const Cell& cell) const {

@@ -31,6 +31,7 @@ public:
 
     Event<void()> onComplete;
     Event<void()> onPassedOver;                      // the player plays on without it: it may wait for ever
+    Event<void()> onFollowed;                        // its words are needed no more
     virtual bool isPossible() const { return true; } // on the board as it lies by now
     virtual void start() = 0;                        // it locks the board and waits
     virtual void show() = 0;                         // once the pieces are seen at rest

@@ -5,14 +5,14 @@
 #include <algorithm>
 
 namespace {
-constexpr float TAIL_ABOVE = 25, TAIL_BELOW = -17; // the bubble's shadow lies below it
+constexpr float TAIL_ABOVE = 25, TAIL_BELOW = -17;            // the bubble's shadow lies below it
 constexpr float HIGHEST = 300, ABOVE_WORDS = 20, MARGIN = 16; // canvas units; the margin parts it from the screen's edge
 }
 
 void TutorialPopup::describe(Description<TutorialPopup>& d) {
     d.is<BasePopup>()
         .fields<&TutorialPopup::description, &TutorialPopup::messageTranform, &TutorialPopup::background, &TutorialPopup::tail,
-                &TutorialPopup::sideTail>();
+                &TutorialPopup::sideTail, &TutorialPopup::tappingHand>();
     d.operations<&TutorialPopup::OnClick>();
 }
 
@@ -20,6 +20,7 @@ void TutorialPopup::setText(const std::string& text, Layout layout, bool raycast
                             float gameFieldCenter) {
     clicked.set(std::move(onClick));
     background->catchesTouches = raycast;
+    tappingHand->setActive(raycast);
     description->text = text;
 
     centre = gameFieldCenter;

@@ -17,6 +17,7 @@ public:
     Ref<Graphic> background; // over the whole screen
     Ref<Object> tail;        // points at the board
     Ref<Object> sideTail;    // or at something in the right panel
+    Ref<Object> tappingHand; // when a tap anywhere leads on
 
     void setText(const std::string& text, Layout layout, bool raycast, std::function<void()> onClick, float gameFieldCenter);
     void pointAt(const Object& thing);            // after setText: beside the bubble

@@ -10,6 +10,7 @@
 #include "finger.h"
 #include "parts.h"
 #include "ui/lobby/map_panels.h"
+#include "ui/popups/start_level_popup.h"
 #include "ui/rooms/episode_records.h"
 #include "ui/rooms/pets.h"
 #include "ui/rooms/room_box.h"
@@ -19,6 +20,7 @@
 #include "ui/rooms/room_move.h"
 #include "ui/rooms/room_popups.h"
 #include "ui/rooms/rooms_choose.h"
+#include "ui/wallet/more_lives_popup.h"
 
 #include <gtest/gtest.h>
 
@@ -120,6 +122,41 @@ TEST_F(RoomsTest, AStarOpensABoxAndItsThingsTakeTheirPlaces) {
     addItem();
     wait(.5f);
     EXPECT_TRUE(isShown<NotEnoughStarsPopup>());
+}
+
+TEST_F(RoomsTest, WhatTheLastStarPaidForIsOfferedAgainAfterAKill) {
+    player().playerStarsManager.AddStars(1);
+    enter();
+    addItem();
+    wait(1);
+    press(*part<RoomBox>().object().find<Button>());
+    enter(); // the box was open, and nothing had been placed
+    ASSERT_TRUE(isShown<SetItemsPopup>());
+    EXPECT_EQ(slots(), 2);
+    placeNext();
+    placeNext();
+    EXPECT_TRUE(isShown<BoxUnpackedPopup>());
+    enter();
+    EXPECT_FALSE(isShown<SetItemsPopup>());
+}
+
+TEST_F(RoomsTest, NoLevelBeginsWithoutALife) {
+    enter();
+    while (GameSession::Instance()->GetLives() > 0) service<ILivesManager>().removeLife();
+    wait(.2f);
+    const Button& play = *part<PlayLevelButton>().button;
+    EXPECT_FALSE(play.usable);
+    press(play);
+    EXPECT_FALSE(isShown<StartLevelPopup>());
+    addItem();
+    wait(.5f);
+    part<NotEnoughStarsPopup>().onSuccessClicked();
+    wait(1);
+    EXPECT_TRUE(isShown<MoreLivesPopup>());
+    EXPECT_FALSE(isShown<StartLevelPopup>());
+    service<ILivesManager>().setLivesToMax();
+    wait(.2f);
+    EXPECT_TRUE(play.usable);
 }
 
 TEST_F(RoomsTest, WhatStandsInARoomStaysThere) {

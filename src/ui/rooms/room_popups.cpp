@@ -61,8 +61,14 @@ void Room_Popup_Manager::describe(Description<Room_Popup_Manager>& d) { d.fields
 void Room_Popup_Manager::created() {
     showFakeTopPanel.add(this, [this](bool withLives) { wallet->showHideFakeTopPanel(true, withLives); });
     hideFakeTopPanel.add(this, [this] { wallet->showHideFakeTopPanel(false, false); });
-    if (auto* popup = object().find<NotEnoughStarsPopup>())
-        popup->successCallback.add(this, &Room_Popup_Manager::ShowStartLevelPopup);
+    if (auto* popup = object().find<NotEnoughStarsPopup>()) popup->successCallback.add(this, &Room_Popup_Manager::onPlayForStars);
+}
+
+void Room_Popup_Manager::onPlayForStars() {
+    if (GameSession::Instance()->GetLives() > 0)
+        ShowStartLevelPopup();
+    else
+        showPopup<MoreLivesPopup>();
 }
 
 void Room_Popup_Manager::enabled() {

@@ -47,5 +47,6 @@ protected:
     void enabled() override;
 
 private:
+    void onPlayForStars();
     template <class T> void addCommand(std::string key);
 };

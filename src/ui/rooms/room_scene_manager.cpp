@@ -54,6 +54,10 @@ Routine RoomSceneManager::enterRoom() {
     changeUIElementsStatus(true);
     service<IPlayerPersistenceManager>().onSetPlayerData.add( // another profile has rooms of its own
         this, [](PlayerData&) { rooms::enter(service<IRoomManager>().currentRoomNumber()); });
+
+    if (GameSession::Instance()->GetStars() > 0 || data->isPreviousStarFullUsed()) co_return;
+    changeUIElementsStatus(false); // the last star paid for a box whose things were never placed
+    goOnWithBox();
 }
 
 void RoomSceneManager::loadLobbyScene() {

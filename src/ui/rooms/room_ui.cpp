@@ -14,9 +14,11 @@ void RoomUIManager::describe(Description<RoomUIManager>& d) {
 
 void RoomUIManager::created() { bottomPanel->playButtonClicked.add(this, &RoomUIManager::onPlayButtonClicked); }
 
-void RoomUIManager::changeEnableUIelementsStatus(bool isUsable) {
+void RoomUIManager::update(float) { bottomPanel->setUIPanelElementsStatus(isUsable && GameSession::Instance()->GetLives() > 0); }
+
+void RoomUIManager::changeEnableUIelementsStatus(bool newStatus) {
+    isUsable = newStatus;
     topPanel->setUIPanelElementsStatus(isUsable);
-    bottomPanel->setUIPanelElementsStatus(isUsable);
     toolsPanel->setUIPanelElementsStatus(isUsable);
     bottomPanel->get<Animator>()->set("away", !isUsable);
 }

@@ -16,11 +16,13 @@ public:
     Ref<RoomBox> box;
     Ref<RoomStar> star;
 
-    void changeEnableUIelementsStatus(bool isUsable);
+    void changeEnableUIelementsStatus(bool newStatus);
 
 protected:
     void created() override;
+    void update(float) override; // Play needs a life, too
 
 private:
     void onPlayButtonClicked();
+    bool isUsable = false;
 };

@@ -91,7 +91,7 @@ TEST_F(LobbyTest, AWonLevelBringsItsGiftOnce) {
     EXPECT_EQ(labels(), "1 2 3 4 5 ");
     EXPECT_EQ(steps.levelNumbers.front()->text, "5");
     EXPECT_FALSE(part<PlayLevelButton>().object().isActiveItself());
-    wait(1);
+    wait(.9f);
     tap(app, {});
     wait(.7f);
     EXPECT_FALSE(isShown<ShowRewardsPopup>()) << "the gift has not come forward yet";

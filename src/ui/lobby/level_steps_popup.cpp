@@ -10,7 +10,7 @@
 namespace {
 
 constexpr const char *STEP_KEY = "Step", *NO_MOVE_KEY = "NoMove", *GIFT_KEY = "Gift", *TAP_KEY = "Tap";
-constexpr float TIME_TO_HOP = .4f, BESIDE_GIFT = 92;
+constexpr float TIME_TO_HOP = .35f, BESIDE_GIFT = 92;
 constexpr int BEHIND_POPUPS = 2, BEFORE_POPUPS = 4;
 
 }

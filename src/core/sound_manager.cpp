@@ -52,6 +52,10 @@ void SoundManager::playNamed(std::string_view name) {
     player.playOnce(clip);
 }
 
+void SoundManager::setMusicShare(float share) {
+    if (instance && instance->backgroundMusicSource) instance->backgroundMusicSource->volume = MUSIC_VOLUME * share;
+}
+
 AudioPlayer& SoundManager::getFreeSFXSource() {
     for (AudioPlayer* player : sfxSourcePull)
         if (!player->isPlaying()) return *player;
@@ -72,9 +76,9 @@ void SoundManager::enabled() {
     backgroundMusicSource = session->object().get<AudioPlayer>();
     if (!backgroundMusicSource) {
         backgroundMusicSource = &session->object().add<AudioPlayer>();
-        backgroundMusicSource->volume = MUSIC_VOLUME;
         backgroundMusicSource->muted = true;
     }
+    setMusicShare(1);
     if (session->isAuthProcessComplete())
         startMusic();
     else

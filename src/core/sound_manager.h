@@ -21,6 +21,7 @@ public:
     static void play(ComboSoundKeys soundKey);
     static void play(ScreenSoundKeys soundKey);
     static void play(TouchSoundKeys soundKey);
+    static void setMusicShare(float share); // of its volume, until the scene ends: for moments that have music of their own
 
     float volume = 1; // of the effects
     const Sound* backgroundMusic = nullptr;

@@ -40,14 +40,17 @@ void LampLighting::goDark(const Object& room, const Object& greatLantern) {
         colourTo(*sprite, sprite->colour * DARK, GOES_DARK);
     }
     std::ranges::sort(pieces, std::greater{}, &Piece::away);
-    showBars(false);
+    clearStage(true);
 }
 
-void LampLighting::showBars(bool areShown) {
+void LampLighting::clearStage(bool isClear) {
     constexpr float TIME = 1.2f;
-    for (const Ref<Fade>& bar : bars) fadeTo(*bar, areShown, TIME);
-    auto* view = Camera::main()->get<ShowsRoomAboveBar>();
-    countTo(object(), !areShown, areShown, TIME, [view](float share) { view->setBarShown(share); }).ease(Easing::IN_OUT_SINE);
+    for (const Ref<Fade>& bar : bars) fadeTo(*bar, !isClear, TIME);
+    const auto show = [view = Camera::main()->get<ShowsRoomAboveBar>()](float share) {
+        view->setBarShown(share);
+        SoundManager::setMusicShare(share);
+    };
+    countTo(object(), isClear, !isClear, TIME, show).ease(Easing::IN_OUT_SINE);
 }
 
 Routine LampLighting::lightUp() {

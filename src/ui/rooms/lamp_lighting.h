@@ -11,15 +11,15 @@ class RoomThing;
 class LampLighting : public Component {
 public:
     static void describe(Description<LampLighting>& d);
-    Ref<Object> shine;           // of the great lantern
-    Ref<Object> skyLanterns;     // that people then let fly
-    std::vector<Ref<Fade>> bars; // leave the room alone on the screen
+    Ref<Object> shine;       // of the great lantern
+    Ref<Object> skyLanterns; // that people then let fly
+    std::vector<Ref<Fade>> bars;
 
     static bool fits(const Object& room); // there are lamps in it
     void goDark(const Object& room, const Object& greatLantern);
     bool isDark() const { return !pieces.empty(); }
     Routine lightUp();
-    void showBars(bool areShown);
+    void clearStage(bool isClear); // bars and music leave the room alone, or return
 
 private:
     struct Piece { // of the room's picture

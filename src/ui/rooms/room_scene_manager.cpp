@@ -155,6 +155,6 @@ Routine RoomSceneManager::endStory(PetController* pet) {
         pet->hideDilog();
         co_await seconds(BREATH);
     }
-    lamps->showBars(true);
+    lamps->clearStage(false);
     movement->dragComponent->setBlocked(false);
 }

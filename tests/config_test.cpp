@@ -36,6 +36,7 @@ TEST_F(Configs, TheNewestReadableDocumentIsUsed) {
              Case{"chest_5.cache", R"({"name":"chest","version":5,"rewardId":77})", 77},
              Case{"chest_1.cache", R"({"name":"chest","version":1,"rewardId":77})", builtIn},
              Case{"chest_6.cache", R"({"name":"chest","version":6,"rewardId":)", builtIn},
+             Case{"chest_6.cache", R"({"name":"chest","version":6,"rewardId":null})", builtIn},
              Case{"chest_7.cache", R"({"name":"shop","version":7,"items":[]})", builtIn},
              Case{"chest_v2_3.cache", R"({"name":"chest","version":9,"rewardId":77})", builtIn},
              Case{"_9.cache", "{}", builtIn},
@@ -61,8 +62,9 @@ TEST_F(Configs, WhatTheServerSendsIsKeptAsItCame) {
         void loadConfigs(IConfigProvider&, Completion onComplete) override { onComplete(answer); }
     };
     auto server = std::make_unique<Server>();
-    server->answer = R"([{"name":"shop","version":2,"fromTheFuture":[1.50]},{"name":"../Player","version":3},{"version":9},)"
-                     R"({"name":"levels_v2","version":3}])";
+    server->answer =
+        R"([{"name":"shop","version":2,"items":[],"fromTheFuture":[1.50]},{"name":"../Player","version":3},{"version":9},)"
+        R"({"name":"levels_v2","version":3},{"name":"levels","version":9},{"name":"shop","version":9,"items":7}])";
     cache("shop_4.cache", R"({"name":"shop","version":4})");
 
     ConfigManager manager(std::move(server), ConfigCache(), EmbeddedConfigProvider());
@@ -70,7 +72,7 @@ TEST_F(Configs, WhatTheServerSendsIsKeptAsItCame) {
     manager.init([&] { isInited = true; });
     EXPECT_TRUE(isInited);
     ASSERT_EQ(machine.files.contents.size(), 1u) << "no odd names, one file a document";
-    EXPECT_EQ(ConfigCache().loadFromCache("shop"), R"({"name":"shop","version":2,"fromTheFuture":[1.50]})");
+    EXPECT_EQ(ConfigCache().loadFromCache("shop"), R"({"name":"shop","version":2,"items":[],"fromTheFuture":[1.50]})");
 
     machine.files.isFull = true;
     ConfigCache().storeToCache("shop", 5, "{}");

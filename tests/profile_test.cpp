@@ -34,8 +34,9 @@ struct Profile : testing::Test {
 
     Profile() {
         document("initialInventory", R"("coins":100,"hammer":3,"firework":1,"train":2,"doubleGlider":1,"rocket":1,"bomb":1)");
-        document("economy",
-                 R"("livesBooster":900,"levelComplete":{"levelReward":50},"levelBoosters":{"hammer":{"amount":3,"coins":60}},
+        document(
+            "economy",
+            R"("livesBooster":900,"preLevelBoosters":{},"levelComplete":{"levelReward":50},"levelBoosters":{"hammer":{"amount":3,"coins":60}},
                                 "endLevelBoosters":{"booster1":{"moves":5,"coins":90},"booster6":{"moves":10,"coins":14}})");
         document("levelsComplete", R"("levels":[{"id":1,"levelId":5,"rewardId":3},{"id":2,"levelId":10,"rewardId":3},
                                                 {"id":3,"levelId":23,"rewardId":3}])");

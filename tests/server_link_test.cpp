@@ -5,6 +5,7 @@
 #include "core/economy_config.h"
 #include "core/player_data.h"
 #include "core/profile_services.h"
+#include "core/reward_configs.h"
 #include "core/serialised_text.h"
 #include "core/server_services.h"
 #include "core/session.h"
@@ -560,13 +561,15 @@ TEST_F(SignIn, WhoHasPressedPlayIsLeftInPeace) {
 // Documents and levels
 
 TEST_F(ServerLink, NewerDocumentsHoldAtOnceAndStay) {
-    const auto keep = [&](const char* name, int version) {
-        machine.files.contents[concat("/cache/Configs/", name, "_", version, ".cache")] =
-            wrapText(concat(R"({"name":")", name, R"(","version":)", version, "}"));
+    const auto shop = [](int version) { return concat(R"({"name":"shop","items":[],"version":)", version, '}'); };
+    const auto economy = [](int version) {
+        return concat(R"({"name":"economy","livesBooster":777,"levelBoosters":{},"preLevelBoosters":{},"endLevelBoosters":{},)",
+                      R"("levelComplete":{},"version":)", version, '}');
     };
-    keep("shop", 5), keep("economy", 2);
-    reply("getConfigs", R"({"status_code":0,"data":{"configs":[{"name":"shop","version":4},
-        {"name":"economy","version":3,"livesBooster":777},{"name":"newDoc","version":1},null]}})");
+    machine.files.contents = {{"/cache/Configs/shop_5.cache", wrapText(shop(5))},
+                              {"/cache/Configs/economy_2.cache", wrapText(economy(2))}};
+    reply("getConfigs", concat(R"({"status_code":0,"data":{"configs":[)", shop(4), ',', economy(3),
+                               R"(,{"name":"newDoc","version":1},null,{"name":"levels","version":9}]}})"));
     GameSession::Instance();
     const std::string& asked = machine.http.requests.at(0).body;
     EXPECT_TRUE(asked.starts_with(R"({"data":{"configs":[{"name":"rewards","version":1},{"name":"shop","version":5},)")) << asked;
@@ -575,6 +578,8 @@ TEST_F(ServerLink, NewerDocumentsHoldAtOnceAndStay) {
     EXPECT_EQ(GameSession::Instance()->getLivesPrice(), 777);
     EXPECT_TRUE(machine.log.has("[ConfigLoader] selected local config shop because local version is greater or equal"));
     EXPECT_TRUE(machine.log.has("[ConfigLoader] replaced local config economy by remote config with version : 3"));
+    EXPECT_TRUE(machine.log.has("[ConfigManager] the new config [levels] is left out: maxLevel is missing"));
+    EXPECT_GT(service<IConfigProvider>().getConfig<LevelsConfig>()->maxLevel, 0);
     EXPECT_EQ(machine.files.list("/cache/Configs"),
               (std::vector<std::string>{"economy_3.cache", "newDoc_1.cache", "shop_4.cache"}));
 

@@ -1,4 +1,5 @@
-// The named documents that hold the game's tunable rules. A record is never changed once it has been read.
+// The named documents that hold the game's tunable rules. A record is never changed once it has been read. One that lacks its
+// main members is never read: the game would go by their defaults, and end with level 0.
 #pragma once
 
 #include <array>

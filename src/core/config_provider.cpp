@@ -19,6 +19,9 @@ template <class T> bool readAs(std::string_view name, const JsonValue& from, std
     if (name != T::NAME) return false;
     auto config = std::make_shared<T>();
     from.read(*config);
+    for (const std::string_view member : T::MAIN_MEMBERS)
+        if (const auto found = from.find(member); !found || found->kind() == JsonKind::NONE)
+            from.fault(concat(member, " is missing"));
     into = std::move(config);
     return true;
 }
@@ -117,6 +120,11 @@ void ConfigManager::storeConfigsToCache(const std::optional<std::string>& rawCon
     for (const JsonValue& config : document.root()) {
         BaseConfig header;
         config.read(header);
-        configCache.storeToCache(header.name, header.version, config.source());
+        const JsonDocument own(config.source());
+        if (std::ranges::count(Known::NAMES, header.name)) Known::read(header.name, own.root());
+        if (const auto fault = own.fault())
+            engine().log.error(concat("[ConfigManager] the new config [", header.name, "] is left out: ", fault->text));
+        else
+            configCache.storeToCache(header.name, header.version, config.source());
     }
 }

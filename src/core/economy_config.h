@@ -10,6 +10,8 @@ class IConfigProvider;
 
 struct EconomyConfig : BaseConfig {
     static constexpr std::string_view NAME = ConfigNames::ECONOMY_CONFIG;
+    static constexpr std::array<std::string_view, 5> MAIN_MEMBERS{"levelBoosters", "preLevelBoosters", "endLevelBoosters",
+                                                                  "levelComplete", "livesBooster"};
 
     struct LevelBooster { // how many one purchase gives, and its price
         int amount = 0, coins = 0;
@@ -51,6 +53,7 @@ struct EconomyConfig : BaseConfig {
 
 struct InitialInventoryConfig : BaseConfig {
     static constexpr std::string_view NAME = ConfigNames::INITIAL_INVENTORY_CONFIG;
+    static constexpr std::array<std::string_view, 1> MAIN_MEMBERS{"coins"};
     int coins = 0, hammer = 0, dice = 0, firework = 0, train = 0, doubleGlider = 0, rocket = 0, bomb = 0, rainbow = 0;
     template <class J> void json(J& j) {
         BaseConfig::json(j);

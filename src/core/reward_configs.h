@@ -26,6 +26,7 @@ struct RewardItem { // a bundle; everything that is given away names one by its 
 
 struct RewardsConfig : BaseConfig {
     static constexpr std::string_view NAME = ConfigNames::REWARDS_CONFIG;
+    static constexpr std::array<std::string_view, 1> MAIN_MEMBERS{"rewards"};
     std::vector<RewardItem> rewards;
     std::optional<RewardItem> getReward(int rewardId) const;
     template <class J> void json(J& j) { BaseConfig::json(j), j("rewards", rewards); }
@@ -33,6 +34,7 @@ struct RewardsConfig : BaseConfig {
 
 struct LevelsCompleteConfig : BaseConfig {
     static constexpr std::string_view NAME = ConfigNames::LEVELS_COMPLETE_CONFIG;
+    static constexpr std::array<std::string_view, 1> MAIN_MEMBERS{"levels"};
     struct Item {
         int id = 0, levelId = 0, rewardId = 0;
         template <class J> void json(J& j) { j("id", id), j("levelId", levelId), j("rewardId", rewardId); }
@@ -55,12 +57,14 @@ private:
 
 struct ChestConfig : BaseConfig {
     static constexpr std::string_view NAME = ConfigNames::CHEST_CONFIG;
+    static constexpr std::array<std::string_view, 1> MAIN_MEMBERS{"rewardId"};
     int rewardId = 0;
     template <class J> void json(J& j) { BaseConfig::json(j), j("rewardId", rewardId); }
 };
 
 struct LevelsConfig : BaseConfig {
     static constexpr std::string_view NAME = ConfigNames::LEVELS_CONFIG;
+    static constexpr std::array<std::string_view, 1> MAIN_MEMBERS{"maxLevel"};
     int maxLevel = 0; // no level above it is offered
     template <class J> void json(J& j) { BaseConfig::json(j), j("maxLevel", maxLevel); }
 };

@@ -8,6 +8,7 @@
 
 struct RtbaConfig : BaseConfig {
     static constexpr std::string_view NAME = ConfigNames::RTBA_CONFIG;
+    static constexpr std::array<std::string_view, 3> MAIN_MEMBERS{"algorithm", "possibleCombinations", "readyCombinations"};
 
     struct Algorithm {
         float minCell = 0, maxCell = 0; // worth of a single cell
@@ -64,6 +65,7 @@ struct RtbaConfig : BaseConfig {
 
 struct LevelsRtbaConfig : BaseConfig {
     static constexpr std::string_view NAME = ConfigNames::LEVELS_RTBA_CONFIG;
+    static constexpr std::array<std::string_view, 1> MAIN_MEMBERS{"levels"};
     struct Item {
         int id = 0, loseRtbaBonus = 0, loseAttemptsThreshold = 0, extraRtbaBonus = 0;
         template <class J> void json(J& j) {

@@ -28,11 +28,13 @@ struct ShopItem {
 
 struct ShopConfig : BaseConfig {
     static constexpr std::string_view NAME = ConfigNames::SHOP_CONFIG;
+    static constexpr std::array<std::string_view, 1> MAIN_MEMBERS{"items"};
     std::vector<ShopItem> items;
     template <class J> void json(J& j) { BaseConfig::json(j), j("items", items); }
 };
 
 struct OfferConfig : BaseConfig {
+    static constexpr std::array<std::string_view, 1> MAIN_MEMBERS{"rewardId"};
     int iconId = 0;
     std::string header;
     int rewardId = 0;

@@ -19,7 +19,6 @@ public:
     virtual void setPlayerData(std::unique_ptr<PlayerData> data) = 0;
     virtual void setInitialData() = 0;
     virtual void save() = 0;
-    void saveSoon() { save(); }
     virtual void load() = 0;
     virtual bool localDataExist() const = 0;
     virtual void dropMeta() = 0; // the rooms begin anew

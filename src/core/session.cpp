@@ -111,7 +111,7 @@ void GameSession::uploadUserData() {
     const int now = TimeUtils::getUnixTimestamp();
     int& time = service<IPlayerPersistenceManager>().player()->uploadDataTime;
     time = now < time ? time + 1 : now; // it tells the newer of two games, so it never goes back with the clock
-    service<IPlayerPersistenceManager>().saveSoon();
+    service<IPlayerPersistenceManager>().save();
     service<IClientServerAPI>().startUploadDataFlow(false);
 }
 

@@ -182,7 +182,7 @@ void AuthFlow::createUser() {
 
 void AuthFlow::resetUser() {
     playerPersistence.setInitialData();
-    playerPersistence.saveSoon();
+    playerPersistence.save();
     GameSession::Instance()->resetTrackingData();
     upload(true, AUTH_COMPLETED);
 }

@@ -309,6 +309,20 @@ TEST_F(Purchase, OutlivesAKillWholeOrNotAtAll) {
     }
 }
 
+TEST_F(ShopTest, DocumentsThatComeLateReachTheOpenGame) {
+    GameSession::Instance()->saveData(); // who has a game doesn't wait for them
+    GameSession::destroyInstance();
+    server.world.library.addDocument(R"({"name":"shop","version":9,"items":[{"editorPurchaseId":"late"}]})");
+    server.answer({.command = "getConfigs", .times = 1, .hold = true});
+    registerGame();
+    GameSession::createInstance();
+    wait(2);
+    EXPECT_FALSE(service<ShopManager>().priceOf("late"));
+    server.release();
+    wait(.5f);
+    EXPECT_TRUE(service<ShopManager>().priceOf("late"));
+}
+
 TEST_F(ShopTest, DocumentsThatCantBeSoldDontStopTheGame) {
     const std::size_t packs = service<ShopManager>().getProducts().size();
     GameSession::destroyInstance();

@@ -77,6 +77,7 @@ public:
 class IConfigProvider {
 public:
     virtual ~IConfigProvider() = default;
+    Event<void()> onUpdated; // the server has sent some
     template <class T> std::shared_ptr<const T> getConfig() const { // a missing one is a programming error
         return std::dynamic_pointer_cast<const T>(getConfig(T::NAME));
     }

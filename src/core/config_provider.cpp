@@ -127,4 +127,5 @@ void ConfigManager::storeConfigsToCache(const std::optional<std::string>& rawCon
         else
             configCache.storeToCache(header.name, header.version, config.source());
     }
+    onUpdated();
 }

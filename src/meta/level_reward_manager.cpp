@@ -6,7 +6,8 @@
 
 LevelRewardProgression LevelRewardManager::getRewardProgression(bool isPreviuosLevelsPair) const {
     const int level = levelProgression.getCurrentLevelId().id;
-    const auto pair = isPreviuosLevelsPair ? rewardLevels->getPreviousLevelPair(level) : rewardLevels->getCurrentLevelPair(level);
+    const auto pair =
+        isPreviuosLevelsPair ? rewardLevels()->getPreviousLevelPair(level) : rewardLevels()->getCurrentLevelPair(level);
     return {level, pair.previousLevel, pair.nextLevel};
 }
 
@@ -18,19 +19,19 @@ bool LevelRewardManager::isRewardForLevelApplied(int level) const {
 
 bool LevelRewardManager::needToShowReward() const {
     const int won = getLastWonLevelWithReward();
-    return !isRewardForLevelApplied(won) && rewardLevels->hasRewardForLevel(won) &&
+    return !isRewardForLevelApplied(won) && rewardLevels()->hasRewardForLevel(won) &&
            levelProgression.getCurrentLevelId().id == won + 1;
 }
 
 std::optional<RewardItem> LevelRewardManager::getLevelReward() const {
     const int won = getLastWonLevelWithReward();
-    return rewardManager.getRewardById(rewardLevels->getRewardForLevel(won));
+    return rewardManager.getRewardById(rewardLevels()->getRewardForLevel(won));
 }
 
 void LevelRewardManager::markRewardAsShownAndApplied() {
     const int won = getLastWonLevelWithReward();
     if (isRewardForLevelApplied(won)) return;
-    rewardManager.applyReward(rewardLevels->getRewardForLevel(won));
+    rewardManager.applyReward(rewardLevels()->getRewardForLevel(won));
     service<IGameOfWhalesManager>().profileEvent(service<IGameOfWhalesParametersMaker>().makeProfileParameters());
     persistenceManager.player()->levelRewardsHistory[won] = true;
 }

@@ -96,9 +96,8 @@ void startUp::rewards() {
                                                service<ILivesManager>(), service<IPlayerPersistenceManager>());
     });
     registerIfAbsent<ILevelRewardManager>([] {
-        return std::make_unique<LevelRewardManager>(service<IConfigProvider>().getConfig<LevelsCompleteConfig>(),
-                                                    service<IPlayerPersistenceManager>(), service<ILevelProgression>(),
-                                                    service<IRewardManager>());
+        return std::make_unique<LevelRewardManager>(service<IConfigProvider>(), service<IPlayerPersistenceManager>(),
+                                                    service<ILevelProgression>(), service<IRewardManager>());
     });
     giveForgottenChests();
 }

@@ -30,6 +30,11 @@ void showWhatCame(const RewardItem& reward) { // in the message, from where its 
 
 // The catalogue
 
+void ShopManager::replaceProducts(Products newer) {
+    products = std::move(newer);
+    initialize();
+}
+
 void ShopManager::initialize() {
     store->list([this](const IStore::Listings& listed) { onListed(listed); });
 }
@@ -71,9 +76,8 @@ void ShopManager::InitiatePurchase(const std::string& productId, std::function<v
     if (const auto reason = whyRefused(productId)) return session.onPurchaseError(*reason);
 
     session.showLoadingScreen();
-    const auto onPaid = [=, this](const Payment& payment) {
-        ProductData& pack = *products.find(productId);
-        const StoreListing& listing = listings.at(productId);
+    const auto onPaid = [=, this, pack = *products.find(productId),
+                         listing = listings.at(productId)](const Payment& payment) mutable {
         pack.transactionTimestamp = TimeUtils::getUnixTimestamp();
         pack.transactionId = payment.transactionId;
         pack.receipt = payment.receipt;
@@ -81,7 +85,7 @@ void ShopManager::InitiatePurchase(const std::string& productId, std::function<v
         pack.amount = listing.price;
         onPurchaseComplete(pack, countFactor);
         if (taken) taken();
-        report(pack);
+        report(pack, listing);
     };
     store->pay(productId, onPaid, [&session](const std::string& error) { session.onPurchaseError(error); });
 }
@@ -105,8 +109,7 @@ void ShopManager::onPurchaseComplete(const ProductData& pack, float countFactor)
     session.hideLoadingScreen();
 }
 
-void ShopManager::report(const ProductData& pack) const {
-    const StoreListing& listing = listings.at(pack.productId);
+void ShopManager::report(const ProductData& pack, const StoreListing& listing) {
     engine().social.logPurchase(pack.price, pack.isoCurrencyCode,
                                 {{"playerID", std::to_string(GameSession::Instance()->GetPlayerId())},
                                  {"transactionID", pack.transactionId},

@@ -9,6 +9,7 @@ class ShopManager : public IShopManager {
 public:
     ShopManager(Products products, std::unique_ptr<IStore> store) : products(std::move(products)), store(std::move(store)) {}
     void initialize(); // asks the store for its prices
+    void replaceProducts(Products newer);
     bool isShopInitialized() const override { return isInitialized; }
     const Products& getProducts() const { return products; }
     const std::string* priceOf(const std::string& productId) const; // as a text; none when it is not in the catalogue
@@ -22,7 +23,7 @@ private:
     void onListed(const IStore::Listings& listed);
     std::optional<std::string_view> whyRefused(const std::string& productId) const;
     void onPurchaseComplete(const ProductData& pack, float countFactor);
-    void report(const ProductData& pack) const;
+    static void report(const ProductData& pack, const StoreListing& listing);
 
     Products products;
     std::unique_ptr<IStore> store;

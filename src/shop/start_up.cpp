@@ -37,6 +37,7 @@ void startUp::shopCatalogue() {
                   if (auto* popups = scene::first<SimplePopupManager>()) popups->showPopup<ShopPopup>();
               }));
     shop.initialize();
+    service<IConfigProvider>().onUpdated.add(GameSession::Instance(), [&] { shop.replaceProducts(catalogue()); });
 }
 
 void startUp::offersParameters() {

@@ -68,7 +68,7 @@ TEST(BoardFitting, FollowsTheWindow) {
     Camera& camera = Object::create("Main Camera").add<Camera>();
     engine().device.screen = {2048, 1536};
     const LevelView view(board.model());
-    take({Input::Kind::SIZE, 0, {900, 1200}});
+    take({Input::Kind::SIZE, 0, {900, 1200}}); // which is used up to a square
     const auto column = [&](int x) { return camera.toScreen(getViewPosition(*board.model().getCell({x, 4}))).x; };
     EXPECT_NEAR(450, column(4), 1e-2);
     EXPECT_NEAR(90, column(5) - column(4), 1e-2); // room for ten columns

@@ -265,3 +265,28 @@ TEST(Run, AScreenOfOnePageAndOneFontTakesFewDrawCalls) {
     EXPECT_GE(screen->drawCalls(), 2);
     app.draw = nullptr;
 }
+
+TEST(Run, AStillPictureIsDrawnAgainWhereItsBlackEdgesChange) {
+    registerEngine();
+    HeadlessApp app({.screen = {1500, 500}});
+    const auto screen = Screen::open(Screen::Kind::PICTURE, "");
+    ASSERT_TRUE(screen);
+    Object::create("Main Camera").add<Camera>().background = {1, 1, 1, 1};
+    app.draw = [&] { screen->draw(); };
+    app.step(FRAME);
+    EXPECT_TRUE(screen->show());
+    const auto isLit = [&](int x) {
+        const PagePixels seen = screen->picture();
+        return seen.bytes[static_cast<std::size_t>(4 * (100 * seen.width + x))] > 127;
+    };
+    screen->resize({1700, 500});
+    screen->poll();
+    screen->drawBetween(1); // before the game hears of it
+    EXPECT_TRUE(screen->show());
+    take({Input::Kind::SIZE, 0, {1700, 500}});
+    app.step(FRAME);
+    EXPECT_TRUE(screen->show());
+    EXPECT_FALSE(isLit(250));
+    EXPECT_TRUE(isLit(1400));
+    app.draw = nullptr;
+}

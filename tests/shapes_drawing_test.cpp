@@ -346,6 +346,25 @@ TEST_P(Shapes, AreTakenOnByWhatIsOpen) {
     }
 }
 
+TEST(OtherShapes, HaveBlackEdges) {
+    Device device;
+    const auto expect = [&](Vec2 display, Vec2 edge, Vec2 screen, Vec2 safeFrom, Vec2 safeSize) {
+        device.fill(display);
+        SCOPED_TRACE(display.x);
+        EXPECT_EQ(device.edge, edge);
+        EXPECT_EQ(device.screen, screen);
+        EXPECT_EQ(device.safeFrom, safeFrom);
+        EXPECT_EQ(device.safeSize, safeSize);
+    };
+    expect({2700, 900}, {300, 0}, {2100, 900}, {}, {2100, 900});
+    expect({800, 1001}, {0, 100}, {800, 800}, {}, {800, 800});
+    expect({1366, 1024}, {}, {1366, 1024}, {}, {1366, 1024});
+    device.safeFrom = {50, 0}, device.safeSize = {1266, 1000}; // cut-outs on either side, and one above
+    expect({2500, 1000}, {83, 0}, {2333, 1000}, {}, {2333, 976});
+    device.safeFrom = {40, 0}, device.safeSize = {2253, 1000};
+    expect({2400, 1000}, {33, 0}, {2333, 1000}, {90, 0}, {2153, 1000});
+}
+
 INSTANTIATE_TEST_SUITE_P(All, Shapes, testing::ValuesIn(SHAPES), [](const auto& shape) {
     return concat(static_cast<int>(shape.param.size.x), 'x', static_cast<int>(shape.param.size.y));
 });

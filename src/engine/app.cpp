@@ -44,9 +44,7 @@ struct App::Parts {
 
 App::App(Services services, const Setup& setup) : parts(std::make_unique<Parts>(services, setup)) {
     if (current) fail("there is one app at a time");
-    Device& device = services.device;
-    if (device.safeSize == device.screen) device.safeSize = setup.screen;
-    device.screen = setup.screen;
+    services.device.fill(setup.screen);
     current = &parts->engine;
 }
 

@@ -93,6 +93,7 @@ bool Painter::fetchPages(Vec2 screen) {
 
 void Painter::between(Vec2 screen, float share) {
     next.screen = screen;
+    next.edge = engine().device.edge;
     next.background = background;
     next.vertices = now.vertices;
     if (share < 1) mixWithLast(share);
@@ -109,8 +110,13 @@ void Painter::between(Vec2 screen, float share) {
 
 void Painter::drawAll(const Shown& all) {
     SDL_RenderSetClipRect(renderer, nullptr);
+    const bool hasEdges = all.edge != Vec2{};
+    if (hasEdges) {
+        SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
+        SDL_RenderClear(renderer);
+    }
     SDL_SetRenderDrawColor(renderer, byte(all.background.r), byte(all.background.g), byte(all.background.b), 255);
-    SDL_RenderClear(renderer);
+    hasEdges ? SDL_RenderFillRect(renderer, nullptr) : SDL_RenderClear(renderer); // which knows no edges
     refreshLetters();
     for (const Batch& batch : all.batches) flush(batch, all);
     SDL_RenderSetClipRect(renderer, nullptr);
@@ -363,7 +369,11 @@ PagePixels Painter::read(Vec2 screen) {
     if (!isDrawn) drawAll(shown); // what has been presented can't be read any more
     PagePixels pixels{static_cast<int>(screen.x), static_cast<int>(screen.y), {}};
     pixels.bytes.resize(std::size_t{4} * pixels.width * pixels.height);
+    SDL_Rect used;
+    SDL_RenderGetViewport(renderer, &used);
+    SDL_RenderSetViewport(renderer, nullptr); // with the edges
     SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGBA32, pixels.bytes.data(), pixels.width * 4);
+    SDL_RenderSetViewport(renderer, &used);
     for (std::size_t i = 3; i < pixels.bytes.size(); i += 4) pixels.bytes[i] = 255;
     return pixels;
 }

@@ -79,7 +79,7 @@ private:
         bool operator==(const Batch&) const = default;
     };
     struct Shown { // all that a picture is made of
-        Vec2 screen;
+        Vec2 screen, edge;
         Colour background;
         std::vector<Vertex> vertices;
         std::vector<Cut> cuts;

@@ -79,12 +79,11 @@ private:
         return frame;
     }
     void addTaps(FrameRecord& frame) {
-        const float height = engine().device.screen.y;
         const auto isDue = [&](const Tap& tap) { return hasBegun && time + frame.length >= tap.time - TOLERANCE; };
         for (const Tap& tap : plan.taps)
             if (isDue(tap))
                 for (const Input::Kind kind : {Input::Kind::DOWN, Input::Kind::UP})
-                    frame.inputs.push_back({kind, TAPPING_FINGER, {tap.at.x, height - tap.at.y}});
+                    frame.inputs.push_back({kind, TAPPING_FINGER, screen->fromPicture(tap.at)});
         std::erase_if(plan.taps, isDue);
     }
     void add(FrameRecord& frame, Input input) {

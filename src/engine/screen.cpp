@@ -65,7 +65,7 @@ std::unique_ptr<Screen> Screen::open(Kind kind, const std::string& title) {
         if (hasVideo) SDL_QuitSubSystem(SDL_INIT_VIDEO);
         return nullptr;
     }
-    const Vec2 size = engine().device.screen;
+    const Vec2 size = engine().device.screen + engine().device.edge * 2;
     const Uint32 flags = kind == Kind::WINDOW ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN;
     SDL_Window* window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, static_cast<int>(size.x),
                                           static_cast<int>(size.y), flags);
@@ -112,8 +112,10 @@ Screen::Arrivals Screen::poll() {
 
     Arrivals arrivals;
     const Vec2 size = outputSize(renderer), scale = pixelsPerPoint();
-    const auto touch = [&](Input::Kind kind, int finger, float x, float y) { // SDL counts from the top
-        arrivals.inputs.push_back({kind, finger, {x, size.y - y}});
+    const auto touch = [&](Input::Kind kind, int finger, float x, float y) {
+        const Vec2 at = fromPicture({x, y}), end = engine().device.screen;
+        const bool isOnEdge = at.x < 0 || at.y < 0 || at.x > end.x || at.y > end.y;
+        if (kind != Input::Kind::DOWN || !isOnEdge) arrivals.inputs.push_back({kind, finger, at});
     };
     const auto type = [&](std::string text) { arrivals.inputs.push_back({Input::Kind::TEXT, 0, {}, std::move(text)}); };
     SDL_Event event;
@@ -162,19 +164,38 @@ void Screen::resize(Vec2 pixels) {
     const Vec2 scale = pixelsPerPoint();
     SDL_SetWindowSize(window, static_cast<int>(pixels.x / scale.x), static_cast<int>(pixels.y / scale.y));
 }
-void Screen::draw(float share) { painter->frame(outputSize(renderer), share); }
-void Screen::drawBetween(float share) { painter->between(outputSize(renderer), share); }
+void Screen::draw(float share) {
+    leaveEdges();
+    painter->frame(engine().device.screen, share);
+}
+void Screen::drawBetween(float share) {
+    leaveEdges();
+    painter->between(engine().device.screen, share);
+}
+
+Vec2 Screen::edge() const { // from the upper left corner
+    const Device& device = engine().device;
+    return {device.edge.x, outputSize(renderer).y - device.edge.y - device.screen.y};
+}
+void Screen::leaveEdges() {
+    const Vec2 from = edge(), size = engine().device.screen;
+    const SDL_Rect used{static_cast<int>(from.x), static_cast<int>(from.y), static_cast<int>(size.x), static_cast<int>(size.y)};
+    SDL_RenderSetViewport(renderer, &used);
+}
+Vec2 Screen::fromPicture(Vec2 at) const { return {at.x - edge().x, engine().device.screen.y - (at.y - edge().y)}; }
 int Screen::picturesASecond() const {
     SDL_DisplayMode mode{};
     return SDL_GetCurrentDisplayMode(SDL_GetWindowDisplayIndex(window), &mode) == 0 && mode.refresh_rate > 0 ? mode.refresh_rate
                                                                                                              : 60;
 }
-bool Screen::fetchPages() { return painter->fetchPages(outputSize(renderer)); }
+bool Screen::fetchPages() { return painter->fetchPages(engine().device.screen); }
 
 bool Screen::show() {
     if (SDL_GetWindowFlags(window) & SDL_WINDOW_HIDDEN) { // nothing else waits for these frames, and their memory would pile up
         std::uint32_t pixel = 0;
-        const SDL_Rect corner{0, 0, 1, 1};
+        SDL_Rect corner;
+        SDL_RenderGetViewport(renderer, &corner);
+        corner.w = corner.h = 1;
         SDL_RenderReadPixels(renderer, &corner, SDL_PIXELFORMAT_RGBA32, &pixel, sizeof pixel);
     }
     return painter->present();
@@ -191,12 +212,8 @@ void take(const Input& input) {
     case Input::Kind::UP: return pointer::up(input.finger, input.position);
     case Input::Kind::TEXT: return pointer::type(input.text);
     case Input::Kind::SIZE: {
-        // The cut-outs stay as wide as they are, whatever the size.
         Device& device = engine().device;
-        const bool hasCutOuts = device.safeSize != Vec2{};
-        const Vec2 lost = device.screen - device.safeSize;
-        device.screen = input.position;
-        device.safeSize = hasCutOuts ? input.position - lost : input.position;
+        device.fill(input.position);
         return device.resized();
     }
     case Input::Kind::LOADING: return objects::awaitPages();

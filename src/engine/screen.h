@@ -26,14 +26,17 @@ public:
     void draw(float share = 1);    // everything on stage
     void drawBetween(float share); // the same on its way there: 0 is where the frame before had it
     int picturesASecond() const;
-    bool show();                // what has been drawn; false: it looks like the last picture, which stays
-    bool fetchPages();          // a little of what this scene and the next one need; true: it is there
-    PagePixels picture() const; // what draw() has drawn
+    bool show();                        // what has been drawn; false: it looks like the last picture, which stays
+    bool fetchPages();                  // a little of what this scene and the next one need; true: it is there
+    PagePixels picture() const;         // what draw() has drawn, and the black edges
+    Vec2 fromPicture(Vec2 pixel) const; // counted from its upper left corner, as a touch counts it
     int drawCalls() const;
     std::size_t pageBytes() const; // of pictures, on the graphics card
 private:
     Screen(SDL_Window* window, SDL_Renderer* renderer);
     Vec2 pixelsPerPoint() const;
+    Vec2 edge() const; // from the upper left corner
+    void leaveEdges();
     SDL_Window* window;
     SDL_Renderer* renderer;
     std::unique_ptr<Painter> painter;

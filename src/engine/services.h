@@ -77,6 +77,8 @@ struct Http {
 
 struct Device {
     Vec2 screen, safeFrom, safeSize; // pixels; the safe area from its lower left corner
+    Vec2 edge;                       // pixels left of the screen and below it, which stay black; as many are on the other sides
+    void fill(Vec2 display);         // as far as the game goes: from 1:1 to 21:9
     Event<void()> resized;           // the window of a desktop
     std::string id;                  // never empty
     std::string model, name, kind;   // kind: Unknown, Handheld, Console or Desktop

@@ -1,5 +1,6 @@
 // Stars become furniture: boxes, things that take their places, looking around, and the way from room to room.
 #include "app/registration.h"
+#include "core/app_services.h"
 #include "core/player_data.h"
 #include "core/profile_services.h"
 #include "core/session.h"
@@ -407,6 +408,12 @@ TEST_F(RoomsTest, EpisodesKeepTheirForm) {
         EXPECT_EQ(room.HistoryEpisodes.at(0).HistoryItems.at(0).movePoint.x, .25f);
     }
     EXPECT_FALSE(readEpisodes<HistoryEntity>("<Rooms"));
+}
+
+TEST_F(RoomsTest, EveryStarHasAUse) { // each level brings one, each box takes one
+    std::size_t boxes = 0;
+    for (int number = 1; number <= std::ssize(rooms::names()); ++number) boxes += rooms::boxesOf(number).size();
+    EXPECT_EQ(boxes, service<ILevelPersistenceMetadata>().getMaxLevel().id);
 }
 
 TEST_F(RoomsTest, EveryRoomLeavesSpaceForTheSceneBefore) {

@@ -15,11 +15,11 @@ private:
 
 class RoomThing : public Component { // a piece of the room's picture that the player places
 public:
+    static constexpr float SHINING_TIME = .7f; // seconds
     static void describe(Description<RoomThing>& d);
     ScreenSoundKeys sound = ScreenSoundKeys::THING_PLACED_BIG;
     bool isLamp = false;
-    void takePlace();                          // lands with its weight
-    static constexpr float SHINING_TIME = .7f; // seconds
+    void takePlace(); // lands with its weight
     void shine(float afterSeconds);
 
 private:

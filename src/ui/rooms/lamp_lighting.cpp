@@ -13,7 +13,7 @@
 namespace {
 // Seconds
 constexpr float GOES_DARK = .6f, HUSH = .9f; // before the first lamp
-constexpr float NEXT_LAMP = .32f, LIGHTS = .25f, LAST_HUSH = .6f;
+constexpr float NEXT_LAMP = .32f, LIGHTS = .25f, LAST_HUSH = .6f, COMES_NEARER = 1.6f;
 constexpr float REACHES_ALL = 1.2f, DAY_BREAKS = .7f; // the great lantern's light, and how it is for each thing
 constexpr float TIME_TO_LOOK = 2.6f;
 
@@ -46,11 +46,8 @@ void LampLighting::goDark(const Object& room, const Object& greatLantern) {
 void LampLighting::clearStage(bool isClear) {
     constexpr float TIME = 1.2f;
     for (const Ref<Fade>& bar : bars) fadeTo(*bar, !isClear, TIME);
-    const auto show = [view = Camera::main()->get<ShowsRoomAboveBar>()](float share) {
-        view->setBarShown(share);
-        SoundManager::setMusicShare(share);
-    };
-    countTo(object(), isClear, !isClear, TIME, show).ease(Easing::IN_OUT_SINE);
+    countTo(object(), isClear, !isClear, TIME, [](float share) { SoundManager::setMusicShare(share); });
+    Camera::main()->get<ShowsRoom>()->changeView(isClear ? ShowsRoom::View::ALL : ShowsRoom::View::ABOVE_BAR, TIME);
 }
 
 Routine LampLighting::lightUp() {
@@ -63,6 +60,7 @@ Routine LampLighting::lightUp() {
         light(piece);
         last = &piece;
     }
+    Camera::main()->get<ShowsRoom>()->changeView(ShowsRoom::View::FILLING, COMES_NEARER);
     co_await seconds(NEXT_LAMP + LAST_HUSH);
 
     SoundManager::play(ScreenSoundKeys::GREAT_LANTERN_SHINES);

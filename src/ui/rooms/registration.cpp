@@ -17,7 +17,7 @@ void registerUiRooms() {
     registerComponent<RoomDataManager>("RoomDataManager");
     registerComponent<RoomMoveRestrictions>("RoomMoveRestrictions");
     registerComponent<RoomMoveDragComponent>("RoomMoveDragComponent");
-    registerComponent<ShowsRoomAboveBar>("ShowsRoomAboveBar");
+    registerComponent<ShowsRoom>("ShowsRoom");
     registerComponent<RoomMoveManager>("RoomMoveManager");
     registerComponent<FairyDust>("FairyDust");
     registerComponent<RoomThing>("RoomThing");

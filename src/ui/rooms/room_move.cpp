@@ -103,24 +103,30 @@ void RoomMoveDragComponent::moveCameraTo(float x) {
     camera->setLocalPosition(at);
 }
 
-// Above the bar
+// How much of it
 
-void ShowsRoomAboveBar::describe(Description<ShowsRoomAboveBar>& d) { d.needs<Camera>().fields<&ShowsRoomAboveBar::bar>(); }
+void ShowsRoom::describe(Description<ShowsRoom>& d) { d.needs<Camera>().fields<&ShowsRoom::bar>(); }
 
-void ShowsRoomAboveBar::fit() {
-    const float covered = (bar->position.y + bar->size().y) / Canvas::size().y;
-    const Vec2 screen = engine().device.screen;
-    const float fillsScreen = std::min(HALF_HEIGHT, HALF_WIDTH * screen.y / screen.x);
-    auto* camera = get<Camera>();
-    camera->size = mix(fillsScreen, HALF_HEIGHT / (1 - covered), barShown);
-    Vec3 at = object().localPosition();
-    at.y = HALF_HEIGHT - camera->size;
-    object().setLocalPosition(at);
+void ShowsRoom::changeView(View next, float seconds) {
+    view = next;
+    const Vec2 from{get<Camera>()->size, object().localPosition().y}, to = wanted();
+    countTo(object(), 0, 1, seconds, [=, this](float share) { place(mix(from, to, share)); }).ease(Easing::IN_OUT_SINE);
 }
 
-void ShowsRoomAboveBar::setBarShown(float share) {
-    barShown = share;
-    fit();
+Vec2 ShowsRoom::wanted() const {
+    const Vec2 screen = engine().device.screen;
+    const float asWide = HALF_WIDTH * screen.y / screen.x;
+    if (view == View::ALL) return {std::max(HALF_HEIGHT, asWide), 0};
+    const float covered = (bar->position.y + bar->size().y) / Canvas::size().y;
+    const float size = view == View::FILLING ? std::min(HALF_HEIGHT, asWide) : HALF_HEIGHT / (1 - covered);
+    return {size, HALF_HEIGHT - size}; // its ceiling at the screen's upper edge
+}
+
+void ShowsRoom::place(Vec2 camera) {
+    get<Camera>()->size = camera.x;
+    Vec3 at = object().localPosition();
+    at.y = camera.y;
+    object().setLocalPosition(at);
 }
 
 // To a thing

@@ -50,17 +50,24 @@ private:
     float lastMovement = 0; // pixels
 };
 
-class ShowsRoomAboveBar : public FollowsScreen { // of a camera: the room ends where the bar begins
+class ShowsRoom : public FollowsScreen { // of a camera
 public:
-    static void describe(Description<ShowsRoomAboveBar>& d);
-    Ref<const Rect> bar;           // at the screen's lower edge
-    void setBarShown(float share); // 0: the room fills the screen
+    enum class View {
+        ABOVE_BAR, // the room ends where the bar begins
+        ALL,       // from end to end, also on narrow screens
+        FILLING    // without anything around it
+    };
+    static void describe(Description<ShowsRoom>& d);
+    Ref<const Rect> bar; // at the screen's lower edge
+    void changeView(View next, float seconds);
 
 protected:
-    void fit() override;
+    void fit() override { place(wanted()); }
 
 private:
-    float barShown = 1;
+    Vec2 wanted() const; // the camera's size, and how high it stands
+    void place(Vec2 camera);
+    View view = View::ABOVE_BAR;
 };
 
 class RoomMoveManager : public Component { // travels to a thing that takes its place

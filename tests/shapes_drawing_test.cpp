@@ -39,9 +39,8 @@ namespace {
 
 constexpr float FRAME = 1 / 30.f;
 constexpr std::int64_t TICKS_OF_2023 = 621'355'968'000'000'000 + 1'700'000'000 * 10'000'000ll;
-constexpr float LEAST = 3;                                                          // canvas units that stand out unseen
-constexpr std::string_view LEFT_ALONE[]{"Developers/Show",                          // players don't have it
-                                        "UI/Screen/LeftPanel/Slide/Settings/Gear"}; // it stands beside the bar to swipe
+constexpr float LEAST = 3;                                     // canvas units that stand out unseen
+constexpr std::string_view FOR_DEVELOPERS = "Developers/Show"; // players don't have it
 
 struct Shape {
     Vec2 size, safeFrom, safeSize;
@@ -235,7 +234,7 @@ private:
     void look(std::string_view where, const Graphic& one) {
         const Object& object = one.object();
         const bool isPressed = one.catchesTouches && object.get<Pressable>() && !isOpenTab(object);
-        if (!(isPressed || object.name() == "Ribbon") || std::ranges::count(LEFT_ALONE, pathOf(object))) return;
+        if (!(isPressed || object.name() == "Ribbon") || pathOf(object) == FOR_DEVELOPERS) return;
         const auto [from, size] = seenAt(one);
         if (size.x >= Canvas::size().x) return; // a shade
         const Area safe = Canvas::safe();

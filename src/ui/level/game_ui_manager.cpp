@@ -29,7 +29,7 @@ namespace {
 
 constexpr float TIME_TO_SHOW_TARGETS = 1;
 constexpr float TIME_TO_SEE_GOALS = .5f;  // after the last of them has been counted
-constexpr float PLAQUE_OF_ONE_GOAL = 216; // its height in the panel
+constexpr float PLAQUE_OF_ONE_GOAL = 340; // its height in the panel
 constexpr float TIME_TO_DARKEN = .2f;
 constexpr Colour WHITE{1, 1, 1, 1}, GREY{.5f, .5f, .5f, 1};
 }
@@ -210,7 +210,7 @@ LeftPanelTarget* GameUI_Targets::view(int index) const {
 void GameUI_Targets::setLevelTargetsChange(LevelTargets& targets) {
     if (targets.levelTargets.size() == 1) {
         targetsView.front()->showSingleTarget();
-        plaque->sizeDelta.y = PLAQUE_OF_ONE_GOAL;
+        plaque->anchorMin.y = 1, plaque->sizeDelta.y = PLAQUE_OF_ONE_GOAL;
     }
     for (auto& [index, target] : targets.levelTargets) setLevelTargetChangeBySomeEvent(index, target);
 }

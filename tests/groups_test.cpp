@@ -204,6 +204,7 @@ TEST_F(GroupsTest, NeighboursHelpEachOtherWithLives) {
     EXPECT_EQ(shown("inbox.messages.isEmpty"), "True");
     EXPECT_EQ(countOf("uploadUserData"), uploads + 1);
     EXPECT_NE(app.files.contents["/data/inbox.json"].find(R"("status":3)"), std::string::npos) << "a kill gives no second life";
+    EXPECT_NE(app.files.contents["/data/inboxStatuses.json"].find(":3}"), std::string::npos) << "nor does a new installation";
     wait(31);
     EXPECT_EQ(server.world.inboxes.of("d1").front().status, 3);
 }

@@ -1,4 +1,4 @@
-// Values by name in one JSON file of the player's data, written whenever the app is paused.
+// Values by name in one JSON file of the player's data, written whenever the app is paused, or sooner where it matters.
 #pragma once
 
 #include "core/file_encryption.h"
@@ -22,6 +22,7 @@ public:
     }
     void setValue(std::string_view key, T value) { storage[std::string(key)] = std::move(value); }
     void remove(std::string_view key) { storage.remove(key); }
+    void save() { writeTextFile(dataPath, writeJson(storage), fileSecurity); }
 
 private:
     void load() {
@@ -31,7 +32,6 @@ private:
         engine().log.error(concat("can't read [", dataPath, "]. Reason : ", fault->text));
         storage.clear();
     }
-    void save() { writeTextFile(dataPath, writeJson(storage), fileSecurity); }
 
     OrderedMap<std::string, T> storage;
     std::string dataPath;

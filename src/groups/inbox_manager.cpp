@@ -119,6 +119,8 @@ void InboxManager::changeMessageStatus(const std::string& id, InboxMessageStatus
     message->status = status;
     statusesToChange[id] = status;
     persistence.setValue(STATUSES, statusesToChange);
+    persistence.save(); // after a kill the server must still hear of it, or it gives the message again
+    storage.save();
 }
 
 // The screen
@@ -199,12 +201,9 @@ void InboxManager::deleteMessage(InboxContext& inbox, const std::string& id, con
     calculateUnreadMessages(inbox);
 }
 
-// The message is saved with the life: a game that ends in between doesn't give it twice.
 void InboxManager::claimLife(InboxContext& inbox, const std::string& id, const Row& row) {
     if (service<ILivesManager>().hasMaxLives()) return;
     service<ILivesManager>().addLife();
+    GameSession::Instance()->uploadUserData(); // saves the life
     deleteMessage(inbox, id, row);
-    GameSession::Instance()->saveData();
-    storage.save();
-    GameSession::Instance()->uploadUserData();
 }

@@ -455,6 +455,25 @@ TEST_F(SignIn, TheConflictIsSettledByTheLastTap) {
     EXPECT_EQ(std::ranges::count(uploads(), ';'), 1);
 }
 
+TEST_F(SignIn, TheCardsTellWhatDiffers) {
+    PlayerData here, there;
+    here.currentLevel = there.currentLevel = 5;
+    here.name = "Ann";
+    there.inGameBoosters.setCount(InGameBoosterTypes::DICE, 7);
+    store(writeJson(here), PROFILE);
+    serverHas(writeJson(there), "d2");
+    start();
+    const auto counts = [&](const char* name) { // of furniture, stars and boosters
+        std::string all;
+        for (const Text* text : part(name, "Belongings").findAll<Text>()) all += text->text + ' ';
+        return all;
+    };
+    EXPECT_EQ(part("Local", "Name").get<Text>()->text, "Ann");
+    EXPECT_EQ(part("Remote", "Name").get<Text>()->text, "Player");
+    EXPECT_EQ(counts("Local"), "0 0 0 ");
+    EXPECT_EQ(counts("Remote"), "0 0 7 ");
+}
+
 TEST_F(SignIn, AGameThatGaveWayStaysAwayAfterAKill) {
     const std::string further = play(9, 50, 0);
     store(RICHER, PROFILE);

@@ -46,6 +46,17 @@ void PlayerData::wasRead(const JsonValue& from) {
     if (count) inGameBoosters.addBoostersByType(InGameBoosterTypes::HAMMER, std::max(count->as<int>(), 0), true);
 }
 
+int RoomsData::countFurniture() const {
+    std::ptrdiff_t count = 0;
+    for (const auto& [number, room] : roomsData)
+        for (const RoomAssetsData& box : room.roomAssets) count += std::ranges::count(box.assets, true, &RoomAsset::status);
+    return static_cast<int>(count);
+}
+
+std::string shownName(std::string_view name) {
+    return std::string(name.find_first_not_of(' ') == std::string_view::npos ? "Player" : name);
+}
+
 std::string findMissingMember(const JsonValue& profile) {
     for (const std::string_view name : {"currentLevel", "LivesData", "Coins", "PreGameBoosters", "InGameBoosters"})
         if (const auto member = profile.find(name); !member || member->kind() == JsonKind::NONE)

@@ -94,6 +94,7 @@ struct RoomsData {
         const auto found = roomsData.find(roomNumber);
         return found == roomsData.end() ? nullptr : &found->second;
     }
+    int countFurniture() const; // what stands in all of them
     template <class J> void json(J& j) { j("rooms", roomsData); }
 };
 
@@ -130,4 +131,5 @@ public:
     }
     void wasRead(const JsonValue& from); // profiles of old keep hammers apart
 };
+std::string shownName(std::string_view name); // of who has none: "Player"
 std::string findMissingMember(const JsonValue& profile); // of those that every profile has held since the first; empty: none

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "core/app_services.h"
+#include "core/player_data.h"
 #include "core/time_utils.h"
 #include "net/server_command.h"
 #include "ui/binding/data_bind_context.h"
@@ -9,9 +10,6 @@
 namespace groups {
 
 inline std::string ownDeviceId() { return service<IDeviceIdentifierProvider>().getDeviceId(); }
-inline std::string shownName(std::string_view name) {
-    return std::string(name.find_first_not_of(' ') == std::string_view::npos ? "Player" : name);
-}
 inline void run(std::string_view command, const std::any& argument = {}) {
     service<IModel>().getRootContext().runCommmand(command, argument);
 }

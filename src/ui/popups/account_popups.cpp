@@ -1,18 +1,22 @@
 #include "ui/popups/account_popups.h"
 
 #include "core/application_constants.h"
+#include "core/booster_rules.h"
 #include "core/player_data.h"
+#include "engine/resources.h"
 #include "engine/services.h"
 #include "engine/templates.h"
 #include "engine/tween.h"
+#include "ui/popups/reward_context.h"
 
 using AccountConflict::ConflictPanel;
 
 // One game
 
 void ConflictPanel::describe(Description<ConflictPanel>& d) {
-    d.fields<&ConflictPanel::isRemote, &ConflictPanel::levelLabel, &ConflictPanel::coinsLabel, &ConflictPanel::checkmarkImage,
-             &ConflictPanel::picture, &ConflictPanel::selectedPicture>();
+    d.fields<&ConflictPanel::isRemote, &ConflictPanel::levelLabel, &ConflictPanel::coinsLabel, &ConflictPanel::nameLabel,
+             &ConflictPanel::belongings, &ConflictPanel::checkmarkImage, &ConflictPanel::picture,
+             &ConflictPanel::selectedPicture>();
     d.operations<&ConflictPanel::selectProgress>();
 }
 
@@ -21,6 +25,31 @@ void ConflictPanel::created() { showSelected(false); }
 void ConflictPanel::setLevelAndCoins(int level, int coins) {
     levelLabel->text = "Level " + std::to_string(level);
     coinsLabel->text = std::to_string(coins);
+}
+
+void ConflictPanel::showRest(const PlayerData& game, const PlayerData& other) {
+    nameLabel->text = game.name == other.name ? "" : shownName(game.name);
+
+    ObservableList things;
+    const auto add = [&](std::string_view picture, int count) {
+        const auto thing = std::make_shared<RewardItemContext>();
+        thing->icon = resources::picture(picture);
+        thing->count = count;
+        things.Add(thing);
+    };
+    add("View/Textures/UI/tool_rooms", game.roomsData.countFurniture());
+    add("View/Textures/UI/star", game.playerStarsManager.stars());
+    const auto addBoosters = [&]<class Type>(const PlayerBaseBoosters<Type>& boosters, const PlayerBaseBoosters<Type>& others) {
+        for (const Type type : VALUES<Type>) {
+            const int count = boosters.getOverallCountByType(type);
+            if (count != others.getOverallCountByType(type)) add(rulesOf(type).picture, count);
+        }
+    };
+    addBoosters(game.preGameBoosters, other.preGameBoosters);
+    addBoosters(game.inGameBoosters, other.inGameBoosters);
+    belongings->Bind(things, belongings->key);
+    constexpr int FEW = 4;
+    belongings->object().setLocalScale(Vec3{1, 1, 1} * (things.Count() > FEW ? 1 : 1.35f));
 }
 
 void ConflictPanel::selectProgress() {
@@ -64,6 +93,8 @@ void AccountConflictPopup::setupAccounConflictPopup(const PlayerData& localData,
     progressSelected = std::move(callback);
     localPanel->setLevelAndCoins(localData.currentLevel, localData.coins.getCurrency());
     remotePanel->setLevelAndCoins(remoteData.currentLevel, remoteData.coins.getCurrency());
+    localPanel->showRest(localData, remoteData);
+    remotePanel->showRest(remoteData, localData);
 }
 
 void AccountConflictPopup::onProgressSelected(bool isRemote) {

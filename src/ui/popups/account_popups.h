@@ -3,6 +3,7 @@
 
 #include "engine/drawing.h"
 #include "engine/widgets.h"
+#include "ui/binding/bind_list.h"
 #include "ui/popups/base_popup.h"
 
 class PlayerData;
@@ -13,7 +14,8 @@ public:
     static void describe(Description<ConflictPanel>& d);
     Event<void(bool isRemote)> toggleClicked;
     void setLevelAndCoins(int level, int coins);
-    void selectProgress(); // its button
+    void showRest(const PlayerData& game, const PlayerData& other); // and names or boosters where they differ
+    void selectProgress();                                          // its button
     void dropProgress();
 
 protected:
@@ -23,7 +25,8 @@ private:
     void showSelected(bool isSelected);
 
     bool isRemote = false; // the server's
-    Ref<Text> levelLabel, coinsLabel;
+    Ref<Text> levelLabel, coinsLabel, nameLabel;
+    Ref<BindList> belongings;
     Ref<Sprite> checkmarkImage;
     const Picture *picture = nullptr, *selectedPicture = nullptr; // of the card
 };

@@ -1,5 +1,4 @@
 // What the makers of the game can do in a level and on the map, and players can't.
-#include "app/registration.h"
 #include "board/engine/field_click_handler.h"
 #include "board/i_level_controller.h"
 #include "board/model/common_use_methods.h"
@@ -9,40 +8,24 @@
 #include "board/specials/glider_helper.h"
 #include "board/view/cell_view.h"
 #include "core/app_services.h"
-#include "core/player_data.h"
-#include "core/profile_services.h"
-#include "core/session.h"
-#include "engine/headless.h"
 #include "engine/services.h"
 #include "engine/text.h"
 #include "finger.h"
 #include "parts.h"
+#include "started_game.h"
 #include "ui/debug/level_panels.h"
 #include "ui/debug/overlays.h"
 #include "ui/debug/progress_panel.h"
 #include "ui/tutorials/tutorial_manager.h"
 
-#include <gtest/gtest.h>
-
 namespace {
 
-constexpr float FRAME = 1 / 30.f, BOARD_THERE = 5;
+constexpr float BOARD_THERE = 5;
 
-class DeveloperPanels : public testing::Test {
+class DeveloperPanels : public StartedGame {
 protected:
-    DeveloperPanels() {
-        registerGame();
-        TutorialManager::enableTutorial = false;
-        GameSession::createInstance();
-        wait(.2f);
-    }
-    ~DeveloperPanels() override { GameSession::destroyInstance(); }
+    DeveloperPanels() { TutorialManager::enableTutorial = false; }
 
-    void wait(float seconds) { app.run(seconds, FRAME); }
-    void enter(const char* name, float seconds) {
-        scene::load(name);
-        wait(seconds);
-    }
     void press(std::string_view name) {
         SCOPED_TRACE(name);
         for (const Object* top : scene::tops())
@@ -51,9 +34,6 @@ protected:
         FAIL() << "there is no such button";
     }
     static LevelID level() { return service<ILevelProgression>().getCurrentLevelId(); }
-    static PlayerData& player() { return *service<IPlayerPersistenceManager>().player(); }
-
-    HeadlessApp app;
 };
 
 }

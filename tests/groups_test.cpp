@@ -1,56 +1,42 @@
 // Players' groups, their quests and the inbox, played in the lobby against the game's own server.
-#include "app/registration.h"
 #include "core/build_settings.h"
-#include "core/player_data.h"
-#include "core/profile_services.h"
 #include "core/server_services.h"
-#include "core/session.h"
 #include "core/status_code.h"
 #include "engine/audio.h"
 #include "engine/binary.h"
-#include "engine/headless.h"
 #include "engine/sound.h"
 #include "engine/text.h"
 #include "groups/group_popups.h"
 #include "played_server.h"
+#include "started_game.h"
 #include "ui/binding/data_bind_context.h"
 #include "ui/popups/show_rewards_popup.h"
 #include "ui/popups/small_popups.h"
-
-#include <gtest/gtest.h>
 
 namespace {
 
 using ClientServerAPICodes::StatusCode;
 
-constexpr float FRAME = 1 / 30.f;
 constexpr std::int64_t TICKS_OF_2023 = 621'355'968'000'000'000 + 1'700'000'000 * 10'000'000ll;
 
-class GroupsTest : public testing::Test {
+class GroupsTest : public StartedGame {
 protected:
     GroupsTest() {
         app.device.id = "d1", app.device.appVersion = "1.2.3";
         app.setCalendar(TICKS_OF_2023);
-        registerGame();
-        GameSession::createInstance();
-        wait(.5f);
+    }
+    void SetUp() override {
+        StartedGame::SetUp();
         player().name = "Ann";
         app.preferences.set("FirstEnterToGroup", 1);
         enterLobby();
     }
-    ~GroupsTest() override { GameSession::destroyInstance(); }
 
-    void enterLobby() {
-        scene::load("TransitionScene");
-        wait(.2f);
-    }
-    void wait(float seconds) { app.run(seconds, FRAME); }
+    void enterLobby() { enter("TransitionScene", .2f); }
     void press(std::string_view key) {
         service<IModel>().getRootContext().runCommmand(key);
         wait(.4f);
     }
-    static PlayerData& player() { return *service<IPlayerPersistenceManager>().player(); }
-    static int coins() { return player().coins.getCurrency(); }
 
     static std::shared_ptr<DataContext> node(std::string_view path) {
         return service<IModel>().getRootContext().getContext<DataContext>(path);
@@ -99,7 +85,6 @@ protected:
     }
     void answerUserGroup(std::string body) { server.answer({.command = "getUserGroup", .body = std::move(body)}); }
 
-    HeadlessApp app;
     PlayedServer server{app.http};
 };
 

@@ -1,13 +1,9 @@
 // From the first picture to the lobby, gifts for levels, and what its buttons lead to.
-#include "app/registration.h"
-#include "core/player_data.h"
-#include "core/profile_services.h"
 #include "core/reward_configs.h"
-#include "core/session.h"
 #include "engine/binary.h"
-#include "engine/headless.h"
 #include "finger.h"
 #include "parts.h"
+#include "started_game.h"
 #include "ui/binding/data_bind_context.h"
 #include "ui/lobby/level_map.h"
 #include "ui/lobby/level_steps_popup.h"
@@ -23,36 +19,20 @@
 #include "ui/tutorials/map_tutorial.h"
 #include "ui/wallet/more_lives_popup.h"
 
-#include <gtest/gtest.h>
-
 namespace {
 
-constexpr float FRAME = 1 / 30.f;
-
-class LobbyTest : public testing::Test {
+class LobbyTest : public StartedGame {
 protected:
-    LobbyTest() {
-        registerGame();
-        GameSession::createInstance();
-        wait(.2f);
-    }
-    ~LobbyTest() override { GameSession::destroyInstance(); }
-
-    void wait(float seconds) { app.run(seconds, FRAME); }
     void enterAt(int level) {
         player().currentLevel = level;
-        scene::load("TransitionScene");
-        wait(.1f);
+        enter("TransitionScene", .1f);
     }
-    static PlayerData& player() { return *service<IPlayerPersistenceManager>().player(); }
     static void press(std::string_view key) { service<IModel>().getRootContext().runCommmand(key); }
     static std::string labels() {
         std::string all;
         for (const auto& step : part<LevelStepsPopup>().steps) all += step->label->text + ' ';
         return all;
     }
-
-    HeadlessApp app;
 };
 
 }

@@ -1,15 +1,11 @@
 // Stars become furniture: boxes, things that take their places, looking around, and the way from room to room.
-#include "app/registration.h"
 #include "core/app_services.h"
-#include "core/player_data.h"
-#include "core/profile_services.h"
-#include "core/session.h"
-#include "engine/headless.h"
 #include "engine/page_shelf.h"
 #include "engine/resources.h"
 #include "engine/templates.h"
 #include "finger.h"
 #include "parts.h"
+#include "started_game.h"
 #include "ui/lobby/map_panels.h"
 #include "ui/popups/start_level_popup.h"
 #include "ui/rooms/episode_records.h"
@@ -23,29 +19,13 @@
 #include "ui/rooms/rooms_choose.h"
 #include "ui/wallet/more_lives_popup.h"
 
-#include <gtest/gtest.h>
-
 #include <algorithm>
 
 namespace {
 
-constexpr float FRAME = 1 / 30.f;
-
-class RoomsTest : public testing::Test {
+class RoomsTest : public StartedGame {
 protected:
-    RoomsTest() {
-        registerGame();
-        GameSession::createInstance();
-        wait(.2f);
-    }
-    ~RoomsTest() override { GameSession::destroyInstance(); }
-
-    void wait(float seconds) { app.run(seconds, FRAME); }
-    void enter(std::string scene = "MapScene") {
-        scene::load(std::move(scene));
-        wait(1);
-    }
-    static PlayerData& player() { return *service<IPlayerPersistenceManager>().player(); }
+    void enter(std::string scene = "MapScene") { StartedGame::enter(std::move(scene)); }
     static RoomData& room(int number = 1) { return player().roomsData.roomsData[number]; }
     static void finish(int number) {
         std::vector<RoomAssetsData> boxes = rooms::boxesOf(number);
@@ -80,8 +60,6 @@ protected:
         return place(pet.centre.x - pet.size.x / 2) >= 0 && place(pet.centre.x + pet.size.x / 2) <= 1;
     }
     static float cameraX() { return Camera::main()->object().position().x; }
-
-    HeadlessApp app;
 };
 
 }

@@ -1,19 +1,14 @@
 // Every way to the shop, walked with a finger: it leads back to where it began, and the coins add up.
 #include "app/played_level.h"
-#include "app/registration.h"
 #include "board/model/board_text.h"
 #include "board/model/level_model.h"
-#include "core/player_data.h"
-#include "core/profile_services.h"
 #include "core/server_services.h"
-#include "core/session.h"
 #include "engine/widgets.h"
 #include "played_server.h"
 #include "shop/shop_popup.h"
+#include "started_game.h"
 #include "ui/popups/small_popups.h"
 #include "walk.h"
-
-#include <gtest/gtest.h>
 
 namespace {
 
@@ -76,20 +71,12 @@ struct ShopWalk : Walk {
     }
 };
 
-struct ShopRoads : testing::Test {
-    HeadlessApp app;
+struct ShopRoads : StartedGame {
     PlayedServer server{app.http};
     ShopWalk walk{app};
-    ShopRoads() {
-        registerGame();
-        GameSession::createInstance();
-        walk.wait(.5f);
-    }
-    ~ShopRoads() override { GameSession::destroyInstance(); }
     void enter(const char* scene) {
-        service<IPlayerPersistenceManager>().player()->currentLevel = 12;
-        scene::load(scene);
-        walk.wait(3);
+        player().currentLevel = 12;
+        StartedGame::enter(scene, 3);
     }
 };
 

@@ -1,12 +1,7 @@
 // What the shop shows, and that every coin comes exactly once.
-#include "app/registration.h"
 #include "core/booster_rules.h"
 #include "core/config_provider.h"
-#include "core/player_data.h"
-#include "core/profile_services.h"
-#include "core/session.h"
 #include "core/shop_configs.h"
-#include "engine/headless.h"
 #include "engine/resources.h"
 #include "engine/text.h"
 #include "parts.h"
@@ -14,13 +9,10 @@
 #include "shop/pack_contents.h"
 #include "shop/shop_context.h"
 #include "shop/shop_manager.h"
+#include "started_game.h"
 #include "ui/popups/small_popups.h"
 
-#include <gtest/gtest.h>
-
 namespace {
-
-constexpr float FRAME = 1 / 30.f;
 
 struct SlowStore : IStore { // answers when it is told to
     std::function<void(const Listings&)> listed;
@@ -33,26 +25,14 @@ struct SlowStore : IStore { // answers when it is told to
     }
 };
 
-class ShopTest : public testing::Test {
+class ShopTest : public StartedGame {
 protected:
-    ShopTest() {
-        registerGame();
-        GameSession::createInstance();
-        wait(.5f);
-    }
-    ~ShopTest() override { GameSession::destroyInstance(); }
-
-    void wait(float seconds) { app.run(seconds, FRAME); }
     void enterAt(int level) {
         player().currentLevel = level;
-        scene::load("TransitionScene");
-        wait(2);
+        enter("TransitionScene", 2);
     }
-    static PlayerData& player() { return *service<IPlayerPersistenceManager>().player(); }
-    static int coins() { return GameSession::Instance()->GetCoins(); }
     static std::string message() { return isShown<ErrorPopup>() ? part<ErrorPopup>().description->text : "none"; }
 
-    HeadlessApp app;
     PlayedServer server{app.http};
 };
 
@@ -314,9 +294,8 @@ TEST_F(ShopTest, DocumentsThatComeLateReachTheOpenGame) {
     GameSession::destroyInstance();
     server.world.library.addDocument(R"({"name":"shop","version":9,"items":[{"editorPurchaseId":"late"}]})");
     server.answer({.command = "getConfigs", .times = 1, .hold = true});
-    registerGame();
-    GameSession::createInstance();
-    wait(2);
+    start();
+    wait(1.5f);
     EXPECT_FALSE(service<ShopManager>().priceOf("late"));
     server.release();
     wait(.5f);
@@ -328,9 +307,7 @@ TEST_F(ShopTest, DocumentsThatCantBeSoldDontStopTheGame) {
     GameSession::destroyInstance();
     server.world.library.addDocument(
         R"({"name":"shop","version":9,"items":[{"editorPurchaseId":"a"},{"editorPurchaseId":"a"}]})");
-    registerGame();
-    GameSession::createInstance();
-    wait(.5f);
+    start();
     EXPECT_TRUE(app.log.has("two packs have the product id a"));
     EXPECT_EQ(service<ShopManager>().getProducts().size(), packs);
     EXPECT_TRUE(GameSession::Instance()->isAuthProcessComplete());

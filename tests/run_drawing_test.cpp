@@ -148,12 +148,17 @@ TEST(Run, ASceneBeginsWhenItsPagesAreThereAndTheOthersGo) {
     EXPECT_GT(arrive("Second"), 0);
     EXPECT_EQ(screen->pageBytes(), bytesOf("ui/lobby") + bytesOf("board"));
 
+    Object::create("Main Camera").add<Camera>();
+    Object::create("seen until it goes").add<Sprite>().picture = resources::picture("View/Textures/UI/lobby");
+    app.step(FRAME);
     scene::addPage("board");
     scene::addPage("ui/preloader");
     scene::load("Third");
     arrive("Third");
-    app.step(FRAME);
-    screen->fetchPages();
+    for (int frame = 0; frame < 30; ++frame) {
+        app.step(FRAME);
+        screen->fetchPages();
+    }
     EXPECT_EQ(screen->pageBytes(), bytesOf("ui/preloader") + bytesOf("board"));
     app.draw = nullptr;
 }

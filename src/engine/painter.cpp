@@ -82,8 +82,8 @@ bool Painter::fetchPages(Vec2 screen) {
     std::vector<int> needed;
     for (const std::string& name : objects::neededPages())
         std::ranges::copy(pages::named(name, showsHalves(screen.y)), std::back_inserter(needed));
-    // What the last scene alone needed goes when the new one has been seen.
-    if (drawnScene == scene::name() && tidiedFor != drawnScene) {
+    // What the last scene alone needed goes when that is no longer seen.
+    if (drawnScene == scene::name() && tidiedFor != drawnScene && !oldScene.isSeen()) {
         tidiedFor = drawnScene;
         shelf.keep(needed);
     }

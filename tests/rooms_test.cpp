@@ -397,6 +397,7 @@ TEST_F(RoomsTest, EveryStarHasAUse) { // each level brings one, each box takes o
 TEST_F(RoomsTest, EveryRoomLeavesSpaceForTheSceneBefore) {
     constexpr std::size_t MOST_BYTES = PageShelf::MOST_BYTES - 20'000'000;
     std::vector<std::string> common = templates::pagesOfScene("MapScene");
+    std::erase(common, "board");            // comes where there is space left
     common.emplace_back("rooms/posters/1"); // all are of one size
     for (std::size_t room = 1; room <= rooms::names().size(); ++room) {
         std::vector<std::string> names = common;

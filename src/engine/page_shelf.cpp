@@ -76,7 +76,8 @@ bool PageShelf::fetch(std::span<const int> needed) {
 
 void PageShelf::readNext(std::span<const int> needed) {
     const auto next = std::ranges::find_if(needed, [&](int page) { return !at(page).isAsked; });
-    if (next == needed.end() || !makeRoom(pages::bytes(*next), needed)) return;
+    // Those behind it, which may only be likely to come next, make way for it.
+    if (next == needed.end() || !makeRoom(pages::bytes(*next), needed.first(next - needed.begin()))) return;
     at(*next).isAsked = true;
     reading = {*next, drawsInOurMemory() ? WarmMemory(pages::bytes(*next)) : WarmMemory{}, {}};
     reading->pixels = std::async(std::launch::async, [page = *next, &forTexture = reading->forTexture] {

@@ -744,3 +744,33 @@ TEST_F(SignIn, LinkingAnAccountThatHasAGameAsksWhichOneStays) {
     EXPECT_EQ(uploads(), "force 900 coins, level 20, stamp 1800;");
     EXPECT_EQ(coins(), 900);
 }
+
+TEST_F(SignIn, ALinkThatIsAnsweredInALevelIsMadeInTheLobby) {
+    const auto wait = [&](const char* scene) { scene::load(scene), app->run(1, FRAME); };
+    store(PROFILE, PROFILE);
+    serverHas(PROFILE, ownId());
+    wait("TransitionScene");
+    machine.social.account = "f1";
+    replies["facebookConnection"] = [](const HttpRequest&) { return std::nullopt; };
+    GameSession::Instance()->loginToFacebook([] {});
+    wait("GameScene");
+    reply("facebookConnection", R"({"status_code":4,"data":{"userData":)" + play(20, 0, 900) + R"(,"timestamp":1800}})");
+    app->run(1, FRAME);
+    EXPECT_EQ(coins(), 300);
+    const auto stores = std::exchange(replies["uploadUserData"], [](const auto&) { return HttpReply{0, "lost", {}, {}}; });
+    wait("TransitionScene");
+    ASSERT_TRUE(conflict());
+    choose(true);
+    conflict()->onConfirmClicked();
+    app->run(1, FRAME);
+    EXPECT_EQ(coins(), 900);
+
+    machine.http.requests.clear();
+    replies["uploadUserData"] = stores;
+    wait("TransitionScene");
+    EXPECT_FALSE(conflict()) << "asked again";
+    EXPECT_NE(uploads().find("force 900 coins, level 20"), std::string::npos) << uploads();
+    machine.http.requests.clear();
+    wait("TransitionScene");
+    EXPECT_EQ(std::ranges::count(commands(), "facebookConnection"), 0);
+}

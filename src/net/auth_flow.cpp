@@ -80,6 +80,7 @@ void AuthFlow::replaceDamagedData() {
 void AuthFlow::onGetUserData(const GetUserDataCommand::Response& response) {
     if (waitingLobby && scene::isEnding()) return; // the next lobby asks again
     if (response.data) {
+        linkedId = response.data->facebookId;
         service<IApplicationUpdateChecker>().setUpdate(response.data->appllicationUpdate);
         service<IApplicationUpdateChecker>().setText(newestFirst(response.data->releaseNotes));
         if (response.data->userData) response.data->userData->settings.rtba = response.data->rtba;

@@ -2,6 +2,7 @@
 #include "core/timestamp_holder.h"
 #include "engine/services.h"
 #include "meta/player_persistence_manager.h"
+#include "net/player_data_comparer.h"
 
 namespace {
 constexpr const char *TIMESTAMP_FILE = "playerDataTimestamp.json", *SYNCHRONIZED_DATA_FILE = "SynchronizedPlayerData.json";
@@ -39,6 +40,10 @@ void ClientServerAPI::signInFromLobby(Tracked& lobby) {
     };
     signIn();
     onUserDataUploadError.add(&lobby, [signIn](const std::string&) { signIn(); });
+
+    const std::string socialId = service<IFacebookManager>().getFacebookAppScopedUserID();
+    const bool isLinkOpen = !socialId.empty() && socialId != authFlow->linkedId; // the answer came in a level, or never
+    if (authFlow->isSettled() && isLinkOpen) sendFacebookConnectionCommand([] {});
 }
 
 void ClientServerAPI::onCompleteAuth(const std::string& info) {
@@ -74,12 +79,18 @@ void ClientServerAPI::onSendFacebookConnection(const FacebookConnectionCommand::
         return;
     }
     playerDataTimestampHolder->timestamp = response.data->timestamp;
-    if (!isConflict) return onConnect();
-
-    const auto tellServer = [this, onConnect] {
-        progressUploader->startUploading(true, onConnect, [onConnect](const std::string&) { onConnect(); });
+    const auto onLinked = [this, onConnect] {
+        authFlow->linkedId = service<IFacebookManager>().getFacebookAppScopedUserID();
+        onConnect();
     };
-    if (!authFlow->letPlayerChoose(*response.data, tellServer)) onConnect();
+    if (!isConflict) return onLinked();
+
+    const auto tellServer = [this, onConnect, onLinked] {
+        progressUploader->startUploading(true, onLinked, [onConnect](const std::string&) { onConnect(); });
+    };
+    const PlayerData* own = service<IPlayerPersistenceManager>().player();
+    if (PlayerDataComparer::compare(own, response.data->userData.get())) return tellServer(); // there is nothing to choose
+    if (scene::isEnding() || !authFlow->letPlayerChoose(*response.data, tellServer)) onConnect();
 }
 
 void ClientServerAPI::sendFacebookDisconnectionCommand() {

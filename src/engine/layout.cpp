@@ -69,7 +69,14 @@ Rect::Frame Rect::frame() const {
     return {area, false};
 }
 
-Vec2 Rect::size() const {
+Vec2 Rect::size() const { // asks its parent, which asks its own
+    const std::uint64_t now = Standstill::moment();
+    if (now && now == moment) return sizeThen;
+    moment = now;
+    return sizeThen = measured();
+}
+
+Vec2 Rect::measured() const {
     if (const Canvas* own = canvasOf(&object()); own && own->isRoot()) return Canvas::size();
     const Frame frame = this->frame();
     if (frame.isPlaced) return frame.area.size;
@@ -82,7 +89,7 @@ Vec2 Rect::size() const {
 }
 
 Area Rect::area() const {
-    const Vec2 all = size(); // asks its parent, which asks its own
+    const Vec2 all = size();
     return {pivot * all * -1, all};
 }
 

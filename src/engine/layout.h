@@ -25,7 +25,10 @@ private:
         bool isPlaced = false; // by a grid
     };
     Frame frame() const;
+    Vec2 measured() const;
     float z = 0;
+    mutable std::uint64_t moment = 0; // of a Standstill
+    mutable Vec2 sizeThen;
 };
 
 class Canvas : public Component { // fills the screen and follows the main camera; one inside another has its own order only
@@ -78,7 +81,7 @@ protected:
     void created() override;
 };
 
-class Standstill { // while there is one, nothing moves: what lists have worked out holds. Drawing and touches look around so
+class Standstill { // while there is one, nothing moves: sizes and lists are worked out once. Drawing and touches look around so
 public:
     Standstill();
     ~Standstill();

@@ -245,6 +245,12 @@ TEST(Run, APictureThatLooksLikeTheLastOneIsNotDrawn) {
     isNew(), isNew();
     EXPECT_FALSE(isNew());
     EXPECT_EQ(screen->picture().bytes, before.bytes) << "a picture can be read though it wasn't drawn again";
+    for (int i = 1; i <= 3; ++i) { // where it is on its way can't be seen
+        piece.setPosition({.01f * static_cast<float>(i), 0, 0});
+        EXPECT_TRUE(isNew());
+        screen->drawBetween(1);
+        EXPECT_FALSE(screen->show());
+    }
     app.draw = nullptr;
 }
 

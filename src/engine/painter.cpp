@@ -14,7 +14,9 @@ namespace {
 constexpr float HALF_SUFFICES = .52f; // of the full size: then the half-size picture is taken
 constexpr float FULL_HEIGHT = 1536;   // of a screen that shows full sizes pixel by pixel
 constexpr int LOOK_BACK = 24;         // batches that a graphic may slip under when it touches nothing in them
-constexpr double LONGEST_FRAME = .1;  // seconds; after a longer one the old scene is no longer on the screen
+constexpr float SLOW = 1 / 800.f; // of the screen's height that things move from frame to frame: the eye can't tell where between
+constexpr int PALE = 50;          // of 255 by which they grow lighter or darker meanwhile
+constexpr double LONGEST_FRAME = .1; // seconds; after a longer one the old scene is no longer on the screen
 
 bool showsHalves(float height) { return height <= HALF_SUFFICES * FULL_HEIGHT; } // of pictures whose sizes lie apart
 std::uint8_t byte(float share) { return static_cast<std::uint8_t>(std::clamp(share, 0.f, 1.f) * 255 + .5f); }
@@ -48,6 +50,7 @@ void Painter::frame(Vec2 screen, float share) {
         now.cuts.push_back({inPixels(stage.clips()[i]), stage.shapes()[i].picture, inPixels(stage.shapes()[i].box)});
     for (const std::uint32_t place : stage.backToFront()) paint(stage.all()[place]);
 
+    isSlow = isAllSlow(screen.y);
     between(screen, share);
     drawnScene = scene::name();
 }
@@ -92,6 +95,7 @@ bool Painter::fetchPages(Vec2 screen) {
 }
 
 void Painter::between(Vec2 screen, float share) {
+    if (isSlow) share = 1;
     next.screen = screen;
     next.edge = engine().device.edge;
     next.background = background;
@@ -138,6 +142,20 @@ void Painter::mixWithLast(float share) {
                     static_cast<std::uint8_t>(from[i].colour[c] + (to[i].colour[c] - from[i].colour[c]) * part / 256);
         }
     }
+}
+
+bool Painter::isAllSlow(float height) const {
+    const auto isNear = [way = height * SLOW](const Vertex& a, const Vertex& b) {
+        const auto isAlike = [](std::uint8_t one, std::uint8_t other) { return std::abs(one - other) <= PALE; };
+        return std::abs(a.at.x - b.at.x) <= way && std::abs(a.at.y - b.at.y) <= way &&
+               std::ranges::equal(a.colour, b.colour, isAlike);
+    };
+    for (std::size_t q = 0; q < now.quads.size(); ++q) {
+        if (now.quads[q].before == NEW) continue;
+        const Vertex *from = &last.vertices[std::size_t{now.quads[q].before} * 4], *to = &now.vertices[q * 4];
+        if (!std::equal(from, from + 4, to, isNear)) return false;
+    }
+    return true;
 }
 
 void Painter::useWorldUnits() { toScreen = view; }

@@ -94,6 +94,7 @@ private:
     void closeItem();
     bool covers(const Batch& batch, const Box& box) const;
     void mixWithLast(float share);
+    bool isAllSlow(float height) const; // of the screen
     void drawAll(const Shown& all);
     void flush(const Batch& batch, const Shown& all);
     Cut cutOf(std::size_t clip, float share) const;
@@ -113,6 +114,7 @@ private:
     Frame now, last;
     Shown shown, next;
     bool isLost = false, isDrawn = false; // isDrawn: and not yet presented
+    bool isSlow = false;                  // this frame looks like all on the way to it
     std::uint32_t frames = 0;
     Colour background;
     std::vector<std::uint32_t> indices;

@@ -1,0 +1,66 @@
+// A second in which the player only looks, as on a display of sixty pictures: what it costs before the graphics driver takes
+// over, and how many pictures it makes.
+#include "thread_seconds.h"
+
+#include "app/level_start.h"
+#include "app/registration.h"
+#include "app/show.h"
+#include "core/session.h"
+#include "engine/frame.h"
+#include "engine/headless.h"
+#include "engine/screen.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+constexpr int FRAMES = 30;
+
+template <class Begin> void rest(benchmark::State& state, float before, const Begin& begin) {
+    HeadlessApp app({.screen = {2048, 1536}});
+    const auto screen = Screen::open(Screen::Kind::PICTURE, "");
+    if (!screen) return state.SkipWithError("nothing can be drawn here");
+    registerGame();
+    begin();
+    app.draw = [&] { screen->draw(.5f); };
+    int pictures = 0;
+    const auto frame = [&] {
+        double took = 0;
+        for (const bool isNew : {true, false}) {
+            const double from = threadSeconds();
+            isNew ? app.step(1.f / FRAMES) : screen->drawBetween(1);
+            took += threadSeconds() - from;
+            pictures += screen->show();
+        }
+        return took;
+    };
+    for (int i = 0; i < static_cast<int>(before * FRAMES); ++i) frame();
+    pictures = 0;
+    for (auto _ : state) {
+        double took = 0;
+        for (int i = 0; i < FRAMES; ++i) took += frame();
+        state.SetIterationTime(took);
+    }
+    state.counters["pictures"] = benchmark::Counter(pictures, benchmark::Counter::kAvgIterations);
+    app.draw = nullptr;
+}
+void lobby_at_rest(benchmark::State& state) {
+    rest(state, 6, [] {
+        GameSession::createInstance();
+        startWithLevel(readLevelChoice("40"));
+        scene::load("TransitionScene");
+    });
+}
+void level_at_rest(benchmark::State& state) {
+    rest(state, 6, [] {
+        GameSession::createInstance();
+        startWithLevel(readLevelChoice("40"));
+        scene::load("GameScene");
+    });
+}
+void popup_at_rest(benchmark::State& state) {
+    rest(state, 2, [] { showAlone("Prefabs/UI/Popups/NoInternetConnectionPopup"); });
+}
+BENCHMARK(lobby_at_rest)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK(level_at_rest)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK(popup_at_rest)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(5);
+}

@@ -7,75 +7,84 @@
 #include <cmath>
 
 namespace {
-constexpr float SOFT = .5f;     // pixels to both sides of the rim
-constexpr float LAP = 1 / 64.f; // pixels by which parts lie over each other: nothing shines through between them
+constexpr float SOFT = .5f;  // pixels to both sides of the rim
+constexpr float CLOSE = 2.f; // pixels from one point of it to the next: more of them make no difference
 
-struct Polygon {
-    std::array<PageVertex, 12> corners; // four, and one more for each line that cuts it
-    std::size_t count = 0;
-    void add(const PageVertex& corner) { corners[count++] = corner; }
+struct Corner {
+    Vec2 in; // the quad, in shares of its sides
+    float strength;
 };
-
-PageVertex between(const PageVertex& a, const PageVertex& b, float share) {
-    PageVertex made{mix(a.at, b.at, share), {}, mix(a.on, b.on, share)};
-    for (int i = 0; i < 4; ++i)
-        made.colour[i] = static_cast<std::uint8_t>(a.colour[i] + static_cast<float>(b.colour[i] - a.colour[i]) * share + .5f);
-    return made;
-}
+struct Polygon {
+    std::array<Corner, 8> corners; // four, and one more for each side of the quad that cuts it
+    std::size_t count = 0;
+    void add(const Corner& corner) { corners[count++] = corner; }
+};
 
 template <class Distance> Polygon keep(const Polygon& all, Distance distance) { // where it is not negative
     Polygon kept;
     for (std::size_t i = 0; i < all.count; ++i) {
-        const PageVertex &a = all.corners[i], &b = all.corners[(i + 1) % all.count];
-        const float from = distance(a.at), to = distance(b.at);
+        const Corner &a = all.corners[i], &b = all.corners[(i + 1) % all.count];
+        const float from = distance(a.in), to = distance(b.in);
         if (from >= 0) kept.add(a);
-        if ((from >= 0) != (to >= 0)) kept.add(between(a, b, from / (from - to)));
+        if ((from >= 0) == (to >= 0)) continue;
+        const float share = from / (from - to);
+        kept.add({mix(a.in, b.in, share), mix(a.strength, b.strength, share)});
     }
     return kept;
 }
+
+bool isInside(const Corner& corner) { return std::min(corner.in.x, corner.in.y) >= 0 && std::max(corner.in.x, corner.in.y) <= 1; }
+
+Polygon within(const Polygon& part) { // the quad; most parts are
+    if (std::all_of(part.corners.begin(), part.corners.begin() + part.count, isInside)) return part;
+    const Polygon left = keep(part, [](Vec2 at) { return at.x; });
+    const Polygon across = keep(left, [](Vec2 at) { return 1 - at.x; });
+    const Polygon low = keep(across, [](Vec2 at) { return at.y; });
+    return keep(low, [](Vec2 at) { return 1 - at.y; });
+}
 }
 
-Outline::Outline(const Picture& picture, Box box) {
-    const std::vector<Vec2>& round = picture.baked->outline;
-    const Vec2 size = box.to - box.from, middle = box.from + size * .5f;
-    const auto point = [&](std::size_t i) {
-        const Vec2 share = round[i % round.size()];
-        return box.from + Vec2{share.x, 1 - share.y} * size; // the screen counts from above
-    };
-    const auto line = [](Vec2 from, Vec2 to, Vec2 inside) {
-        const Vec2 way = to - from;
+Outline::Outline(const Picture& picture, Box box) : middle(mix(box.from, box.to, .5f)) {
+    for (const Vec2 share : picture.baked->outline) {
+        const Vec2 point = box.from + Vec2{share.x, 1 - share.y} * (box.to - box.from); // the screen counts from above
+        const Vec2 way = point - middle, step = rim.empty() ? way : point - rim.back().inner;
         const float length = std::hypot(way.x, way.y);
-        Line made{from, {-way.y / length, way.x / length}};
-        if (made.distance(inside) < 0) made.inwards = made.inwards * -1;
-        return made;
-    };
-    for (std::size_t i = 0; i < round.size(); ++i) {
-        const Vec2 a = point(i), b = point(i + 1);
-        if (a != middle && b != middle && a != b) wedges.push_back({line(middle, a, b), line(middle, b, a), line(a, b, middle)});
+        if (length > SOFT && std::hypot(step.x, step.y) > CLOSE)
+            rim.push_back({point - way * (SOFT / length), point + way * (SOFT / length)});
     }
 }
 
 void Outline::cut(const PageVertex* quad, std::vector<PageVertex>& vertices, std::vector<std::uint32_t>& indices) const {
-    const auto draw = [&](const Polygon& part) {
-        const auto first = static_cast<std::uint32_t>(vertices.size());
-        vertices.insert(vertices.end(), part.corners.begin(), part.corners.begin() + part.count);
-        for (std::uint32_t i = 2; i < part.count; ++i) indices.insert(indices.end(), {first, first + i - 1, first + i});
+    const PageVertex &first = quad[0], &right = quad[1], &up = quad[3];
+    const Vec2 across = right.at - first.at, along = up.at - first.at;
+    const float area = across.x * along.y - across.y * along.x;
+    if (area == 0) return;
+    const auto corner = [&](Vec2 at, float strength) {
+        const Vec2 way = at - first.at;
+        return Corner{{(way.x * along.y - way.y * along.x) / area, (across.x * way.y - across.y * way.x) / area}, strength};
     };
-    Polygon whole;
-    for (int i = 0; i < 4; ++i) whole.add(quad[i]);
-    for (const Wedge& wedge : wedges) {
-        const Polygon half = keep(whole, [&](Vec2 p) { return wedge.left.distance(p) + LAP; });
-        const Polygon all = keep(half, [&](Vec2 p) { return wedge.right.distance(p) + LAP; });
-        if (all.count < 3) continue;
-        draw(keep(all, [&](Vec2 p) { return wedge.rim.distance(p) - SOFT + LAP; }));
-
-        const Polygon outer = keep(all, [&](Vec2 p) { return SOFT - wedge.rim.distance(p); });
-        Polygon rim = keep(outer, [&](Vec2 p) { return wedge.rim.distance(p) + SOFT; });
-        for (std::size_t i = 0; i < rim.count; ++i) {
-            const float share = std::clamp((wedge.rim.distance(rim.corners[i].at) + SOFT) / (2 * SOFT), 0.f, 1.f);
-            for (std::uint8_t& part : rim.corners[i].colour)
-                part = static_cast<std::uint8_t>(static_cast<float>(part) * share + .5f);
-        }
-        draw(rim);
+    const auto vertex = [&](const Corner& at) {
+        PageVertex made{first.at + across * at.in.x + along * at.in.y,
+                        {},
+                        first.on + (right.on - first.on) * at.in.x + (up.on - first.on) * at.in.y};
+        for (int i = 0; i < 4; ++i)
+            made.colour[i] = static_cast<std::uint8_t>(static_cast<float>(first.colour[i]) * at.strength + .5f);
+        return made;
+    };
+    const auto draw = [&](const Polygon& part) {
+        const Polygon seen = within(part);
+        const auto begin = static_cast<std::uint32_t>(vertices.size());
+        for (std::size_t i = 0; i < seen.count; ++i) vertices.push_back(vertex(seen.corners[i]));
+        for (std::uint32_t i = 2; i < seen.count; ++i) indices.insert(indices.end(), {begin, begin + i - 1, begin + i});
+    };
+    if (rim.empty()) return;
+    const Corner centre = corner(middle, 1);
+    const auto edge = [&](const Rim& at) { return std::pair(corner(at.inner, 1), corner(at.outer, 0)); };
+    auto [inner, outer] = edge(rim.back());
+    for (const Rim& next : rim) {
+        const auto [nextInner, nextOuter] = edge(next);
+        draw({{centre, inner, nextInner}, 3});
+        draw({{inner, outer, nextOuter, nextInner}, 4});
+        inner = nextInner, outer = nextOuter;
     }
 }

@@ -16,15 +16,12 @@ struct PageVertex { // as SDL takes them
 class Outline {
 public:
     Outline(const Picture& picture, Box box); // that the picture would fill
-    // Adds what is left of a quad, in triangles.
+    // Adds what is left of a quad of one colour, in triangles.
     void cut(const PageVertex* quad, std::vector<PageVertex>& vertices, std::vector<std::uint32_t>& indices) const;
 private:
-    struct Line { // what lies on its side counts
-        Vec2 from, inwards;
-        float distance(Vec2 p) const { return (p.x - from.x) * inwards.x + (p.y - from.y) * inwards.y; }
+    struct Rim { // the edge fades between the two
+        Vec2 inner, outer;
     };
-    struct Wedge { // from the middle to two neighbouring points
-        Line left, right, rim;
-    };
-    std::vector<Wedge> wedges;
+    Vec2 middle; // each point of the rim lies in plain sight of it
+    std::vector<Rim> rim;
 };

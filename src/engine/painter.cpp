@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cmath>
 #include <iterator>
+#include <span>
 #include <utility>
 
 namespace {
@@ -171,21 +172,24 @@ void Painter::setColour(Vertex& vertex, Colour colour) const {
 }
 
 Painter::Vertex* Painter::quad(int page, const Vec2 (&at)[4]) {
-    Box box{at[0], at[0]};
-    for (const Vec2& corner : at) box.add(corner);
+    Room room{{at[0], at[0]}, {}};
+    for (const Vec2& corner : at) room.now.add(corner);
     const std::uint32_t number = nextNumber++;
-    if (!box.meets(screenBox)) return nullptr;
+    if (!room.now.meets(screenBox)) return nullptr;
     while (before < beforeEnd && last.quads[before].number < number) ++before;
     now.quads.push_back({number, before < beforeEnd && last.quads[before].number == number ? before : NEW});
-    if (now.quads.back().before != NEW)
-        for (int i = 0; i < 4; ++i) box.add(last.vertices[std::size_t{before} * 4 + i].at);
+    room.before = room.now;
+    if (now.quads.back().before != NEW) {
+        const Vertex* const from = &last.vertices[std::size_t{before} * 4];
+        room.before = {from->at, from->at};
+        for (int i = 1; i < 4; ++i) room.before.add(from[i].at);
+    }
     if (page != openPage) {
         closeItem();
         openPage = page;
-        open = {box, static_cast<std::uint32_t>(now.vertices.size() / 4), 0, -1};
+        open = {room, static_cast<std::uint32_t>(now.vertices.size() / 4), 0, -1, -1};
     }
-    open.box.add(box.from);
-    open.box.add(box.to);
+    open.room.add(room);
     ++open.quads;
     now.vertices.resize(now.vertices.size() + 4);
     Vertex* first = &now.vertices[now.vertices.size() - 4];
@@ -274,84 +278,110 @@ void Painter::letter(const Letters::Glyph& glyph, Vec2 pen, float size, Colour c
          {{glyph.x / PAGE, glyph.y / PAGE}, {glyph.width / PAGE, glyph.height / PAGE}}, colour);
 }
 
-bool Painter::covers(const Batch& batch, const Box& box) const {
-    if (!batch.box.meets(box)) return false;
+void Painter::Room::add(const Room& other) {
+    for (const auto& [box, more] : {std::pair(&now, &other.now), std::pair(&before, &other.before)}) {
+        box->add(more->from);
+        box->add(more->to);
+    }
+}
+
+bool Painter::Room::isApartFrom(const Room& other) const {
+    const auto isBeside = [](const Room& a, const Room& b, float Vec2::* way) {
+        return a.now.to.*way <= b.now.from.*way && a.before.to.*way <= b.before.from.*way;
+    };
+    return isBeside(*this, other, &Vec2::x) || isBeside(other, *this, &Vec2::x) || isBeside(*this, other, &Vec2::y) ||
+           isBeside(other, *this, &Vec2::y);
+}
+
+Painter::Seen Painter::seenWithin(int clip, const Room& room) const {
+    const auto look = [](Box drawn, const Cut& by) {
+        if (by.shape) drawn = overlap(drawn, by.shapeBox);
+        return !drawn.meets(by.box) ? Seen::NOT_AT_ALL : overlap(drawn, by.box) == drawn ? Seen::WHOLLY : Seen::PARTLY;
+    };
+    const Seen seen = look(room.now, now.cuts[clip]);
+    return seen == look(room.before, cutBefore(clip)) ? seen : Seen::PARTLY;
+}
+
+bool Painter::covers(const Batch& batch, const Room& room) const {
+    if (batch.room.isApartFrom(room)) return false;
     for (int i = batch.first; i >= 0; i = items[i].next)
-        if (items[i].box.meets(box)) return true;
+        if (!items[i].room.isApartFrom(room)) return true;
     return false;
 }
 
+// What a list shows goes into as few batches as one of its rows: each slips under all that it doesn't touch.
 void Painter::closeItem() {
     if (openPage < 0) return;
+    const int page = std::exchange(openPage, -1);
+    const Seen seen = clip < 0 ? Seen::WHOLLY : seenWithin(clip, open.room);
+    if (seen == Seen::NOT_AT_ALL) return;
+    const int within = seen == Seen::PARTLY ? clip : -1;
     const int number = static_cast<int>(items.size()), count = static_cast<int>(batches.size());
+    open.shape = clip >= 0 && now.cuts[clip].shape ? clip : -1;
     int into = -1;
     for (int i = count - 1; i >= std::max(0, count - LOOK_BACK); --i) {
-        if (batches[i].page == openPage && batches[i].clip == clip) {
-            into = i;
-            break;
-        }
-        if (covers(batches[i], open.box)) break;
+        if (batches[i].page == page && batches[i].clip == within) into = i;
+        if (into < 0 ? covers(batches[i], open.room) : !batches[i].room.isApartFrom(open.room)) break;
     }
     items.push_back(open);
     if (into < 0) {
-        batches.push_back({openPage, clip, open.box, number, number});
+        batches.push_back({page, within, open.room, number, number});
     } else {
         Batch& batch = batches[into];
         items[batch.last].next = number;
         batch.last = number;
-        batch.box.add(open.box.from);
-        batch.box.add(open.box.to);
+        batch.room.add(open.room);
     }
-    openPage = -1;
 }
 
 void Painter::flush(const Batch& batch, const Shown& all) {
-    const std::uint32_t first = all.items[batch.first].firstQuad * 4;
-    const std::uint32_t end = (all.items[batch.last].firstQuad + all.items[batch.last].quads) * 4;
-    indices.clear();
-    for (int i = batch.first; i >= 0; i = all.items[i].next)
-        for (std::uint32_t q = 0; q < all.items[i].quads; ++q) {
-            const std::uint32_t v = (all.items[i].firstQuad + q) * 4 - first;
-            indices.insert(indices.end(), {v, v + 1, v + 2, v, v + 2, v + 3});
-        }
     SDL_RenderSetClipRect(renderer, nullptr);
-    const Cut by = batch.clip < 0 ? Cut{} : all.cuts[batch.clip];
     if (batch.clip >= 0) {
-        const int left = static_cast<int>(std::round(std::max(0.f, by.box.from.x)));
-        const int top = static_cast<int>(std::round(std::max(0.f, by.box.from.y)));
-        const int right = static_cast<int>(std::round(std::min(all.screen.x, by.box.to.x)));
-        const int bottom = static_cast<int>(std::round(std::min(all.screen.y, by.box.to.y)));
+        const Box& box = all.cuts[batch.clip].box;
+        const int left = static_cast<int>(std::round(std::max(0.f, box.from.x)));
+        const int top = static_cast<int>(std::round(std::max(0.f, box.from.y)));
+        const int right = static_cast<int>(std::round(std::min(all.screen.x, box.to.x)));
+        const int bottom = static_cast<int>(std::round(std::min(all.screen.y, box.to.y)));
         if (right <= left || bottom <= top) return;
         const SDL_Rect rect{left, top, right - left, bottom - top};
         SDL_RenderSetClipRect(renderer, &rect);
     }
-    const Vertex* vertex = &all.vertices[first];
-    std::size_t count = end - first;
-    if (by.shape) {
-        cut(vertex, by);
-        if (cutIndices.empty()) return;
-        std::swap(indices, cutIndices);
-        vertex = cutVertices.data();
-        count = cutVertices.size();
+    bool hasShapes = false;
+    for (int i = batch.first; i >= 0; i = all.items[i].next) hasShapes |= all.items[i].shape >= 0;
+    const std::uint32_t first = all.items[batch.first].firstQuad * 4;
+    const std::uint32_t end = (all.items[batch.last].firstQuad + all.items[batch.last].quads) * 4;
+    const std::span quads(&all.vertices[first], end - first);
+    indices.clear();
+    cutVertices.clear();
+    for (int i = batch.first; i >= 0; i = all.items[i].next) {
+        const Item& item = all.items[i];
+        const std::uint32_t begin = item.firstQuad * 4 - first;
+        if (item.shape >= 0) {
+            const Cut& by = all.cuts[item.shape];
+            const Outline outline(*by.shape, by.shapeBox);
+            for (std::uint32_t q = 0; q < item.quads; ++q) outline.cut(&quads[begin + q * 4], cutVertices, indices);
+            continue;
+        }
+        const std::uint32_t to = hasShapes ? static_cast<std::uint32_t>(cutVertices.size()) : begin;
+        for (std::uint32_t v = to; v < to + item.quads * 4; v += 4)
+            indices.insert(indices.end(), {v, v + 1, v + 2, v, v + 2, v + 3});
+        if (hasShapes) cutVertices.insert(cutVertices.end(), &quads[begin], &quads[begin] + std::size_t{item.quads} * 4);
     }
-    SDL_RenderGeometryRaw(renderer, page(batch.page).texture, &vertex->at.x, sizeof(Vertex),
-                          reinterpret_cast<const SDL_Color*>(vertex->colour), sizeof(Vertex), &vertex->on.x, sizeof(Vertex),
-                          static_cast<int>(count), indices.data(), static_cast<int>(indices.size()), sizeof indices[0]);
+    if (indices.empty()) return;
+    const std::span drawn = hasShapes ? std::span<const Vertex>(cutVertices) : quads;
+    SDL_RenderGeometryRaw(renderer, page(batch.page).texture, &drawn[0].at.x, sizeof(Vertex),
+                          reinterpret_cast<const SDL_Color*>(drawn[0].colour), sizeof(Vertex), &drawn[0].on.x, sizeof(Vertex),
+                          static_cast<int>(drawn.size()), indices.data(), static_cast<int>(indices.size()), sizeof indices[0]);
+}
+
+const Painter::Cut& Painter::cutBefore(std::size_t clip) const {
+    const bool isKnown = last.cuts.size() == now.cuts.size() && last.cuts[clip].shape == now.cuts[clip].shape;
+    return (isKnown ? last : now).cuts[clip];
 }
 
 Painter::Cut Painter::cutOf(std::size_t clip, float share) const {
-    Cut cut = now.cuts[clip];
-    if (share >= 1 || last.cuts.size() != now.cuts.size() || last.cuts[clip].shape != cut.shape) return cut;
-    cut.box = mix(last.cuts[clip].box, cut.box, share);
-    cut.shapeBox = mix(last.cuts[clip].shapeBox, cut.shapeBox, share);
-    return cut;
-}
-
-void Painter::cut(const Vertex* batch, const Cut& by) {
-    const Outline outline(*by.shape, by.shapeBox);
-    cutVertices.clear();
-    cutIndices.clear();
-    for (std::size_t i = 0; i < indices.size(); i += 6) outline.cut(batch + indices[i], cutVertices, cutIndices);
+    const Cut &from = cutBefore(clip), &to = now.cuts[clip];
+    return {mix(from.box, to.box, share), to.shape, mix(from.shapeBox, to.shapeBox, share)};
 }
 
 const Painter::Page& Painter::page(int number) {

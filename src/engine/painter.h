@@ -66,15 +66,21 @@ private:
         std::vector<Cut> cuts;
         void clear() { vertices.clear(), quads.clear(), cuts.clear(); }
     };
+    struct Room { // that something takes in this frame, and took in the last one
+        Box now, before;
+        void add(const Room& other);
+        bool isApartFrom(const Room& other) const; // all the way from one to the other
+        bool operator==(const Room&) const = default;
+    };
     struct Item { // what one graphic draws on one page: quads that follow each other
-        Box box;
+        Room room;
         std::uint32_t firstQuad, quads;
-        int next;
+        int next, shape; // shape: the clip area to whose outline they are cut; none: -1
         bool operator==(const Item&) const = default;
     };
     struct Batch {
-        int page, clip;
-        Box box;
+        int page, clip; // clip: the area beyond whose box it may reach; none: -1
+        Room room;
         int first, last;
         bool operator==(const Batch&) const = default;
     };
@@ -92,13 +98,15 @@ private:
     Vertex* quad(int page, const Vec2 (&at)[4]); // its four vertices to be completed; none if it is off the screen
     Vertex* quad(int page, Area target, Area on, Colour colour);
     void closeItem();
-    bool covers(const Batch& batch, const Box& box) const;
+    enum class Seen { WHOLLY, PARTLY, NOT_AT_ALL };
+    Seen seenWithin(int clip, const Room& room) const; // that area's box
+    bool covers(const Batch& batch, const Room& room) const;
     void mixWithLast(float share);
     bool isAllSlow(float height) const; // of the screen
     void drawAll(const Shown& all);
     void flush(const Batch& batch, const Shown& all);
+    const Cut& cutBefore(std::size_t clip) const; // in the last frame, if it was there
     Cut cutOf(std::size_t clip, float share) const;
-    void cut(const Vertex* batch, const Cut& by); // `indices` say which quads
     void setColour(Vertex& vertex, Colour colour) const;
     const Page& page(int number);
     void refreshLetters();
@@ -118,8 +126,7 @@ private:
     std::uint32_t frames = 0;
     Colour background;
     std::vector<std::uint32_t> indices;
-    std::vector<Vertex> cutVertices; // of a batch with a shape
-    std::vector<std::uint32_t> cutIndices;
+    std::vector<Vertex> cutVertices; // of a batch with shapes
     std::vector<Item> items;
     std::vector<Batch> batches;
     Affine view; // from the world to pixels, y down

@@ -20,9 +20,10 @@ std::uint64_t keyOf(std::uint16_t group, Layer layer, int order, std::size_t pla
     return std::uint64_t{group} << GROUP_SHIFT | static_cast<std::uint64_t>(layer) << LAYER_SHIFT | shifted << ORDER_SHIFT |
            place << 1 | (isGroup ? 1 : 0);
 }
+}
+
 Box overlap(const Box& a, const Box& b) {
     return {{std::max(a.from.x, b.from.x), std::max(a.from.y, b.from.y)}, {std::min(a.to.x, b.to.x), std::min(a.to.y, b.to.y)}};
-}
 }
 
 Box boxAround(const Affine& toWorld, Area area) {

@@ -28,6 +28,7 @@ struct Shape { // what a clip area is cut to, beside its box
     Box box; // that the picture's outline fills
 };
 Box boxAround(const Affine& toWorld, Area area);
+Box overlap(const Box& a, const Box& b);
 
 struct Staged {
     const Graphic* graphic; // none: the group `group` draws here

@@ -166,6 +166,7 @@ private:
     }
 
     void getStar() { // nobody is asked about stars, so that they show whether the newer game goes on
+        wait(1); // the moments of uploads are whole seconds
         player().playerStarsManager.AddStars(1), ++stars;
         tell("gets a star");
         GameSession::Instance()->uploadUserData();

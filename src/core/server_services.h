@@ -61,7 +61,7 @@ public:
     Event<void(std::string info)> onAuthComplete; // with success or without
     bool isAuthProcessComplete = false;           // true only after every listener of onAuthComplete has returned
     virtual void startAuth() = 0;                 // never completes inside the call
-    // For a game that began without the server. Another profile may take the player's, so no answer counts after the lobby's end.
+    // Settles what the start or an upload couldn't. Another game may be taken over, so no answer counts once the lobby is left.
     virtual void signInFromLobby(Tracked& lobby) = 0;
     virtual void sendFacebookConnectionCommand(std::function<void()> onConnect) = 0;
     virtual void sendFacebookDisconnectionCommand() = 0;

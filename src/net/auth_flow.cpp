@@ -115,16 +115,19 @@ void AuthFlow::onAccountFound(const GetUserDataCommand::Data& data) {
         engine().log.info("Local changes found. Initiate upload playerData.");
         playerDataTimestampHolder.timestamp = data.timestamp;
         return upload(data.lastDeviceId != deviceId, AUTH_COMPLETED); // the other device's game has given way already
-    case Choice::SERVER:
-        engine().log.info("Remote player data applied");
-        isDecided = true;
-        goOnWith(*data.userData);
-        progressUploader.confirm(data);
-        return end(AUTH_COMPLETED);
     case Choice::PLAYERS:
         // Meanwhile the other device may have gone on, so the server is asked once more.
         isDecided = false;
         if (!letPlayerChoose(data, [this, chosen = data.timestamp] { askServer(chosen); })) end(ProgressUploader::CONFLICT);
+        return;
+    case Choice::SERVER:
+        engine().log.info("Remote player data applied");
+        goOnWith(*data.userData);
+        [[fallthrough]];
+    case Choice::NONE:
+        isDecided = true;
+        progressUploader.confirm(data);
+        return end(AUTH_COMPLETED);
     }
 }
 
@@ -134,6 +137,8 @@ AuthFlow::Choice AuthFlow::whoseGameGoesOn(const GetUserDataCommand::Data& data)
     const PlayerData &local = *playerPersistence.player(), &remote = *data.userData;
     const PlayerData* const confirmed = synchronizedPlayerData.player();
     if (!hadLocalData) return Choice::SERVER;
+    const bool isOneGame = local.uploadDataTime == remote.uploadDataTime && areEqual(&local, &remote);
+    if (isOneGame && waitingLobby) return Choice::NONE; // which needn't begin anew
 
     const PlayerData untouched(service<IConfigProvider>());
     const bool hasJustBegun = !confirmed && areEqual(&local, &untouched);

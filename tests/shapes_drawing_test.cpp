@@ -63,9 +63,9 @@ bool isOpenTab(const Object& button) { // something else stands in its place
     return std::ranges::any_of(button.parent()->children(),
                                [](const Object* one) { return one->name() == "Selected" && one->isActiveItself(); });
 }
-const ClipArea* listOf(const Object* object) {
+const ScrollView* listOf(const Object* object) {
     for (; object; object = object->parent())
-        if (const auto* list = object->get<ClipArea>()) return list;
+        if (const auto* list = object->get<ScrollView>()) return list;
     return nullptr;
 }
 
@@ -233,18 +233,31 @@ private:
 
     void look(std::string_view where, const Graphic& one) {
         const Object& object = one.object();
+        if (const auto* text = dynamic_cast<const Text*>(&one)) return look(where, *text);
         const bool isPressed = one.catchesTouches && object.get<Pressable>() && !isOpenTab(object);
         if (!(isPressed || object.name() == "Ribbon") || pathOf(object) == FOR_DEVELOPERS) return;
         const auto [from, size] = seenAt(one);
         if (size.x >= Canvas::size().x) return; // a shade
-        const Area safe = Canvas::safe();
-        const Vec2 low = safe.from - from, high = from + size - safe.from - safe.size;
-        const bool isListed = listOf(&object);
-        const float out = std::max({low.x, high.x, isListed ? 0 : low.y, isListed ? 0 : high.y});
-        EXPECT_LE(out, LEAST) << where << ": " << pathOf(object) << " leaves the safe area";
-        if (!isPressed || isListed) return;
+        staysInside(where, object, {from, size});
+        if (!isPressed || listOf(&object)) return;
         isFree(where, object, {from, size});
         takesFinger(where, object, from + size * .5f);
+    }
+
+    void look(std::string_view where, const Text& text) {
+        if (text.text.empty()) return;
+        EXPECT_TRUE(text.isWhole()) << where << ": " << pathOf(text.object()) << " is cut: " << text.text;
+        const auto [from, room] = seenAt(text);
+        const Vec2 size = text.measured() * (room.x / text.area().size.x);
+        const float left = text.side == Text::Side::LEFT ? 0 : text.side == Text::Side::CENTRE ? .5f : 1;
+        staysInside(where, text.object(), {from + (room - size) * Vec2{left, .5f}, size});
+    }
+    void staysInside(std::string_view where, const Object& object, Area area) const {
+        const Area safe = Canvas::safe();
+        const Vec2 low = safe.from - area.from, high = area.from + area.size - safe.from - safe.size;
+        const ScrollView* list = listOf(&object); // moves them in
+        const float out = std::max(list && list->across ? 0 : std::max(low.x, high.x), list ? 0 : std::max(low.y, high.y));
+        EXPECT_LE(out, LEAST) << where << ": " << pathOf(object) << " leaves the safe area";
     }
 
     void isFree(std::string_view where, const Object& pressed, Area area) const { // but for a badge on its corner

@@ -87,6 +87,7 @@ public:
     Text();
     ~Text() override;
     Vec2 measured() const; // what it takes up, in its own units
+    bool isWhole() const;  // nothing of it is cut off, or hangs out of its Rect
     // For fields: letters are counted as typed.
     float scrolled = 0;                   // how far it has gone out to the left
     Vec2 penAt(std::size_t letter) const; // on the base line, where that letter begins or the text ends

@@ -188,6 +188,7 @@ struct Text::Layout {
     void breakRows(); // where words end, if they can
     bool fits() const;
     void shorten();
+    bool isShortened = false;
     void place();
 };
 
@@ -310,12 +311,14 @@ const Text::Layout& Text::layout() const {
         made->size = std::max(made->size * SHRINK_STEP, full * SMALLEST_SHARE);
         made->breakRows();
     }
-    if (rect && shrinks && !made->fits()) made->shorten();
+    made->isShortened = rect && shrinks && !made->fits();
+    if (made->isShortened) made->shorten();
     made->place();
     return *made;
 }
 
 Vec2 Text::measured() const { return layout().measured; }
+bool Text::isWhole() const { return !layout().isShortened && (!object().get<Rect>() || layout().fits()); }
 Vec2 Text::penAt(std::size_t letter) const {
     const Layout& all = layout();
     const Vec2 pen = letter < all.letters.size() ? Vec2{all.letters[letter].begin, all.letters[letter].pen.y} : all.end;

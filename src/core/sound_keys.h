@@ -135,6 +135,7 @@ enum class ScreenSoundKeys { // around levels, and in the rooms
     THING_PLACED_SOFT,
     THING_PLACED_GLASS,
     PET_SPEAKS,
+    ROOM_SHINES, // when it is finished
     LAMPS_LIGHT, // one after the other, before the last one
     GREAT_LANTERN_SHINES
 };

@@ -132,7 +132,7 @@ Routine RoomEffectsManager::showPuff(Object* thing) {
 Routine RoomEffectsManager::shineOver(const Object* room) {
     constexpr float TO_THE_MIDDLE = .9f; // seconds
     const float middle = Camera::main()->object().position().x, reach = Camera::main()->fromViewport({1, 0}).x - middle;
-    SoundManager::play(ScreenSoundKeys::FAIRY_DUST);
+    SoundManager::play(ScreenSoundKeys::ROOM_SHINES);
     for (RoomThing* thing : room->findAll<RoomThing>())
         thing->shine(TO_THE_MIDDLE * (1 - std::min(std::abs(thing->object().position().x - middle) / reach, 1.f)));
     co_await seconds(TO_THE_MIDDLE + RoomThing::SHINING_TIME);

@@ -99,13 +99,11 @@ TEST_F(Levels, ADownloadIsPlayedBeforeTheBuiltInOne) {
     EXPECT_EQ(loader.load({4000, 1})->countOfMoves, 20) << "the same version came again with other contents";
     EXPECT_EQ(first->countOfMoves, 12);
 
-    for (int i = 0; i < 2; ++i) {
-        levels.setLevel(container(4000, 3, R"({"countOfMoves":30})"));
-        EXPECT_EQ(loader.load({4000, 3})->countOfMoves, 20) << "the newest one can't be played";
-    }
-    EXPECT_EQ(std::ranges::count(machine.log.lines, "Version 3 of level 4000 is left out: levelSize: is missing",
-                                 &ScriptedLog::Line::text),
-              1);
+    levels.setLevel(container(4000, 3, R"({"countOfMoves":30})"));
+    machine.files.contents[std::string(FOLDER) + "/4000.4.bytes"] = "damaged";
+    EXPECT_EQ(loader.load({4000, 4})->countOfMoves, 20) << "newer ones can't be played";
+    EXPECT_TRUE(machine.log.has("Version 3 of level 4000 is left out: levelSize: is missing"));
+    EXPECT_EQ(LevelPersistenceMetadata(FOLDER).getMaxLevel(), (LevelID{4000, 1})) << "and the server may send them again";
 }
 
 TEST(LevelNames, AreNumberDotVersion) {

@@ -196,6 +196,19 @@ TEST_F(LobbyTest, PlayLeadsToALevelAsLongAsThereAreLivesAndLevels) {
     EXPECT_TRUE(isShown<MoreLivesPopup>());
 }
 
+TEST_F(LobbyTest, ADamagedLastLevelIsStillToCome) {
+    auto levels = std::make_shared<LevelsConfig>();
+    levels->name = LevelsConfig::NAME, levels->maxLevel = 5000;
+    service<IConfigProvider>().setConfig(levels);
+    app.files.contents["/cache/Levels/5000.1.bytes"] = "damaged";
+    enterAt(5000);
+    press("gotoGame");
+    wait(1);
+    EXPECT_TRUE(isShown<ComingSoonPopup>());
+    EXPECT_FALSE(isShown<StartLevelPopup>());
+    EXPECT_LT(service<ILevelProgression>().getMaxLevel().id, 5000) << "the server sends it again";
+}
+
 TEST_F(LobbyTest, BoostersAreChosenAndBoughtBeforeALevel) {
     enterAt(3);
     PlayerPreGameBoosters& boosters = player().preGameBoosters;

@@ -19,6 +19,14 @@ std::optional<int> wholeNumber(std::string_view text) {
     return number;
 }
 
+bool canBePlayed(const LevelContainerVO& container, int version) {
+    const auto level = container.data();
+    const std::vector<std::string> faults = level ? checkLevel(*level) : std::vector<std::string>{"it can't be read"};
+    if (!faults.empty())
+        engine().log.error(concat("Version ", version, " of level ", container.level, " is left out: ", faults.front()));
+    return faults.empty();
+}
+
 std::string fileName(LevelID id) { return concat(id.id, '.', id.version, EXTENSION); }
 
 std::optional<LevelID> readFileName(std::string_view file) { // other names are not ours
@@ -87,22 +95,17 @@ std::vector<int> LevelPersistenceManager::getVersions(int levelId) const {
     return versions;
 }
 
+void LevelPersistenceManager::remove(LevelID levelId) { engine().files.remove(concat(cachePath, '/', fileName(levelId))); }
+
 std::optional<LevelContainerVO> EmbeddedLevelPersistenceManager::getLevel(LevelID levelId) const {
     auto embedded = embeddedLevel<LevelContainerVO>(path, levelId.id);
     for (const int version : levelPersistenceManager->getVersions(levelId.id)) {
         if (version > levelId.version || (embedded && version < embedded->version)) continue;
         auto downloaded = levelPersistenceManager->getLevel({levelId.id, version});
-        if (downloaded && canBePlayed(*downloaded, {levelId.id, version})) return downloaded;
+        if (downloaded && canBePlayed(*downloaded, version)) return downloaded;
+        levelPersistenceManager->remove({levelId.id, version}); // or the server would take it for one that the game has
     }
     return embedded;
-}
-
-bool EmbeddedLevelPersistenceManager::canBePlayed(const LevelContainerVO& container, LevelID levelId) const {
-    const auto level = container.data();
-    const std::vector<std::string> faults = level ? checkLevel(*level) : std::vector<std::string>{"it can't be read"};
-    if (!faults.empty() && refused.emplace(levelId.id, levelId.version).second)
-        engine().log.error(concat("Version ", levelId.version, " of level ", levelId.id, " is left out: ", faults.front()));
-    return faults.empty();
 }
 
 LevelID LevelPersistenceMetadata::getMaxLevel() const {

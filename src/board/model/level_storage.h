@@ -5,8 +5,6 @@
 #include "board/model/level_file.h"
 #include "core/app_services.h"
 
-#include <set>
-
 class LevelPersistenceManager : public ILevelPersistenceManager {
 public:
     explicit LevelPersistenceManager(std::string cachePath) : cachePath(std::move(cachePath)) {}
@@ -14,6 +12,7 @@ public:
     void setLevel(const LevelVO& level, LevelID levelId, int timestamp) override;
     std::optional<LevelContainerVO> getLevel(LevelID levelId) const override;
     std::vector<int> getVersions(int levelId) const; // that are stored, the newest first
+    void remove(LevelID levelId);
 
 private:
     std::string cachePath;
@@ -30,11 +29,8 @@ public:
     std::optional<LevelContainerVO> getLevel(LevelID levelId) const override; // the best that can be played, up to that version
 
 private:
-    bool canBePlayed(const LevelContainerVO& container, LevelID levelId) const;
-
     std::string path;
     std::unique_ptr<LevelPersistenceManager> levelPersistenceManager;
-    mutable std::set<std::pair<int, int>> refused; // levels with their versions: each is reported once
 };
 
 class LevelPersistenceMetadata : public ILevelPersistenceMetadata { // downloaded levels; the folder is the only index

@@ -82,8 +82,9 @@ bool BasePopupManager::startProgressSelection(const PlayerData& localData, const
 BasePopup* BasePopupManager::startLevelPopup() const { return object().find<StartLevelPopup>(); }
 
 void BasePopupManager::ShowStartLevelPopup() {
-    const auto& levels = service<ILevelProgression>();
-    if (levels.getCurrentLevelId().id > levels.getMaxLevel().id) return static_cast<void>(showPopup<ComingSoonPopup>());
+    const LevelID level = service<ILevelProgression>().getCurrentLevelId();
+    const bool isThere = level.id <= service<ILevelProgression>().getMaxLevel().id && service<ILevelLoader>().load(level);
+    if (!isThere) return static_cast<void>(showPopup<ComingSoonPopup>()); // a downloaded one may be damaged
     BasePopup* popup = startLevelPopup();
     if (!popup) return service<ISceneDataManager>().LoadScene(Scenes::GameScene);
     if (popup->isOpen())

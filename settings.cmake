@@ -16,21 +16,23 @@ set(LIVE_TRACKING "https://tracking.lantern-lane.example/uploadEvents" CACHE STR
 set(GEO_SERVICE "https://geo.lantern-lane.example/json" CACHE STRING "Tells where a player is")
 set(HOST_TO_PING "1.1.1.1" CACHE STRING "A public host's number that always answers: with it the internet is there")
 
-# Whoever releases the game sets these three, and keeps the first two for as long as players keep their files.
-set(FILE_KEY "only-for-developers-own-builds-0" CACHE STRING "32 characters")
-set(FILE_VECTOR "developers-build" CACHE STRING "16 characters")
-set(SIGN_SALT "developersBuildSigning00" CACHE STRING "24 characters, shared with the servers")
-set(CRASH_REPORT_PROJECT "00000000-0000-0000-0000-000000000000" CACHE STRING "")
-
-foreach(setting "FILE_KEY 32" "FILE_VECTOR 16" "SIGN_SALT 24")
+# Whoever releases the game sets these three, and keeps the first two for as long as players keep their files. The servers know
+# the third. Those that stand here are public: they are for developers' own builds.
+foreach(setting "FILE_KEY 32 only-for-developers-own-builds-0" "FILE_VECTOR 16 developers-build"
+                "SIGN_SALT 24 developersBuildSigning00")
   separate_arguments(setting)
   list(GET setting 0 name)
   list(GET setting 1 expected)
+  list(GET setting 2 public)
+  set(${name} "${public}" CACHE STRING "${expected} characters")
   string(LENGTH "${${name}}" length)
   if(NOT length EQUAL expected)
     message(FATAL_ERROR "${name} must have ${expected} characters, but has ${length}.")
+  elseif(BUILD_ENV STREQUAL "LIVE" AND ${name} STREQUAL public)
+    message(FATAL_ERROR "A build for players needs a ${name} of its own, as everybody knows the developers': -D${name}=...")
   endif()
 endforeach()
+set(CRASH_REPORT_PROJECT "00000000-0000-0000-0000-000000000000" CACHE STRING "")
 
 execute_process(COMMAND git rev-parse HEAD WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} OUTPUT_VARIABLE GIT_COMMIT
                 OUTPUT_STRIP_TRAILING_WHITESPACE ERROR_QUIET)

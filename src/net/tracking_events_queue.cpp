@@ -1,4 +1,5 @@
 #include "net/tracking_events_queue.h"
+#include "engine/names.h"
 #include "engine/services.h"
 #include "engine/text.h"
 #include "net/tracking_events.h"
@@ -15,9 +16,7 @@ struct EventHead {
     DateTime date;
     template <class J> void json(J& j) { j("type", type), j("guid", guid), j("date", date); }
 };
-bool isKnown(int type) {
-    return type >= static_cast<int>(TrackingEventType::LEVEL) && type <= static_cast<int>(TrackingEventType::COINS_SPENT);
-}
+bool isKnown(int type) { return type > 0 && !nameOf(static_cast<TrackingEventType>(type)).empty(); }
 
 }
 

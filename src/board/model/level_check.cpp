@@ -208,9 +208,7 @@ private:
         switch (entity.entityType()) {
         case EntityTypes::GEM: isKnown = isWithin(entity.subtype, GemColors::RED, GemColors::MULTICOLOR); break;
         case EntityTypes::BONUS: isKnown = isWithin(entity.subtype, BonusTypes::ROCKET_V, BonusTypes::RAINBOW); break;
-        case EntityTypes::INGREDIENT:
-            isKnown = isWithin(entity.subtype, IngredientTypes::INGREDIENT_1, IngredientTypes::INGREDIENT_2);
-            break;
+        case EntityTypes::INGREDIENT: isKnown = ::isKnown<IngredientTypes>(entity.subtype); break;
         case EntityTypes::COOKIE:
         case EntityTypes::ADDITIONAL_MOVES: isKnown = entity.subtype > 0; break;
         case EntityTypes::NONE: // a gem whose colour the level leaves open

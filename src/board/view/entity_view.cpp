@@ -189,8 +189,7 @@ void EntityView::resetAllAnimationStates() {
     stopRoutines();
     deferred.reset();
     if (!isAnimatorRunning()) return;
-    for (int state = 0; state <= static_cast<int>(EntityAnimationTypes::PORTAL_OUT); ++state)
-        animator->resetTrigger(triggerOf(static_cast<EntityAnimationTypes>(state)));
+    for (const EntityAnimationTypes state : VALUES<EntityAnimationTypes>) animator->resetTrigger(triggerOf(state));
 }
 
 void EntityView::entityWillAppear() {

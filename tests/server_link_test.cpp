@@ -379,6 +379,7 @@ TEST_F(SignIn, UnusableAnswersLeaveTheProfileAlone) {
         {"an upload that kept half", "uploadUserData", R"({"status_code":0,"data":{"userData":{"currentLevel":5}}})",
          "the reply to the upload has no profile"},
         {"a mandatory nothing", "getUserData", R"({"status_code":8})", "the server sent no profile"},
+        {"a status beyond all", "getUserData", R"({"status_code":2147483647})", "sign-in refused: status 2147483647 (unknown)"},
         {"another device was faster", "uploadUserData", R"({"status_code":4})", "conflict"},
         {"an upload refused", "uploadUserData", R"({"status_code":17})", "upload refused: status 17 (UPLOAD_FAIL)"},
         {"an upload that kept nothing", "uploadUserData", R"({"status_code":0,"data":{}})",

@@ -1,6 +1,7 @@
 // Prices, and what a new player owns.
 #pragma once
 
+#include "core/amount.h"
 #include "core/base_config.h"
 #include "core/types.h"
 
@@ -15,21 +16,22 @@ struct EconomyConfig : BaseConfig {
 
     struct LevelBooster { // how many one purchase gives, and its price
         int amount = 0, coins = 0;
-        template <class J> void json(J& j) { j("amount", amount), j("coins", coins); }
+        template <class J> void json(J& j) { j("amount", amount, Amount{}), j("coins", coins, Amount{}); }
     };
     using PreLevelBooster = LevelBooster;
     struct EndLevelBooster { // one step of the offer when the moves have run out
         int moves = 0, coins = 0, rocket = 0, glider = 0, bomb = 0, rainbow = 0;
         template <class J> void json(J& j) {
-            j("moves", moves), j("coins", coins), j("rocket", rocket), j("glider", glider), j("bomb", bomb),
-                j("rainbow", rainbow);
+            j("moves", moves, Amount{}), j("coins", coins, Amount{}), j("rocket", rocket, Amount{}),
+                j("glider", glider, Amount{}), j("bomb", bomb, Amount{}), j("rainbow", rainbow, Amount{});
         }
     };
     struct LevelComplete { // coins for the level, and for each special piece that fires after it
         int levelReward = 0, rocketActivation = 0, gliderActivation = 0, bombActivation = 0, rainbowActivation = 0;
         template <class J> void json(J& j) {
-            j("levelReward", levelReward), j("rocketActivation", rocketActivation), j("gliderActivation", gliderActivation);
-            j("bombActivation", bombActivation), j("rainbowActivation", rainbowActivation);
+            j("levelReward", levelReward, Amount{}), j("rocketActivation", rocketActivation, Amount{}),
+                j("gliderActivation", gliderActivation, Amount{});
+            j("bombActivation", bombActivation, Amount{}), j("rainbowActivation", rainbowActivation, Amount{});
         }
     };
 
@@ -47,7 +49,7 @@ struct EconomyConfig : BaseConfig {
     template <class J> void json(J& j) {
         BaseConfig::json(j);
         j("levelBoosters", levelBoosters), j("preLevelBoosters", preLevelBoosters), j("endLevelBoosters", endLevelBoosters);
-        j("levelComplete", levelComplete), j("livesBooster", livesBooster);
+        j("levelComplete", levelComplete), j("livesBooster", livesBooster, Amount{});
     }
 };
 
@@ -57,8 +59,10 @@ struct InitialInventoryConfig : BaseConfig {
     int coins = 0, hammer = 0, dice = 0, firework = 0, train = 0, doubleGlider = 0, rocket = 0, bomb = 0, rainbow = 0;
     template <class J> void json(J& j) {
         BaseConfig::json(j);
-        j("coins", coins), j("hammer", hammer), j("dice", dice), j("firework", firework), j("train", train);
-        j("doubleGlider", doubleGlider), j("rocket", rocket), j("bomb", bomb), j("rainbow", rainbow);
+        j("coins", coins, Amount{}), j("hammer", hammer, Amount{}), j("dice", dice, Amount{}), j("firework", firework, Amount{}),
+            j("train", train, Amount{});
+        j("doubleGlider", doubleGlider, Amount{}), j("rocket", rocket, Amount{}), j("bomb", bomb, Amount{}),
+            j("rainbow", rainbow, Amount{});
     }
 };
 

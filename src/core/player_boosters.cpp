@@ -1,4 +1,5 @@
 #include "core/player_boosters.h"
+#include "core/amount.h"
 #include "core/booster_rules.h"
 #include "core/session.h"
 
@@ -20,7 +21,7 @@ template <class Type> std::size_t placeOf(Type type) { return static_cast<std::s
 
 struct StoredBooster {
     int type = -1, count = 0;
-    template <class J> void json(J& j) { j("type", type), j("count", count); }
+    template <class J> void json(J& j) { j("type", type), j("count", count, Amount{}); }
 };
 
 }
@@ -31,15 +32,15 @@ template <class Type> int PlayerBaseBoosters<Type>::getCount(Type type, bool nee
     return (needFree ? freeBoosters : paidBoosters).at(placeOf(type)).count;
 }
 
-template <class Type> void PlayerBaseBoosters<Type>::setCount(Stocks& stocks, Type type, int count) {
-    stocks.at(placeOf(type)).count = count;
+template <class Type> void PlayerBaseBoosters<Type>::setCount(Stocks& stocks, Type type, std::int64_t count) {
+    stocks.at(placeOf(type)).count = Amount::of(count);
     if (isSigned) boosterCountChanged(type, getOverallCountByType(type));
 }
 
 template <class Type> void PlayerBaseBoosters<Type>::setCount(Type type, int count) { setCount(freeBoosters, type, count); }
 
 template <class Type> void PlayerBaseBoosters<Type>::addBoostersByType(Type type, int countToAdd, bool needFreeBoosters) {
-    setCount(needFreeBoosters ? freeBoosters : paidBoosters, type, getCount(type, needFreeBoosters) + countToAdd);
+    setCount(needFreeBoosters ? freeBoosters : paidBoosters, type, std::int64_t{countToAdd} + getCount(type, needFreeBoosters));
 }
 
 template <class Type> void PlayerBaseBoosters<Type>::addInitialInventory(const InitialInventoryConfig& inventory) {

@@ -45,11 +45,11 @@ public:
 
 private:
     using Stocks = std::array<PlayerBoosterStock, VALUES<Type>.size()>; // by type
-    struct StocksForm { // [{"type":0,"count":3}, ...]
+    struct StocksForm {                                                 // [{"type":0,"count":3}, ...]
         static void read(const JsonValue& from, Stocks& into);
         static void write(JsonWriter& to, const Stocks& stocks);
     };
-    void setCount(Stocks& stocks, Type type, int count);
+    void setCount(Stocks& stocks, Type type, std::int64_t count);
 
     Stocks freeBoosters, paidBoosters;
     bool isSigned = false;

@@ -40,7 +40,7 @@ std::vector<int> PlayerData::countBelongings() const {
 }
 
 void PlayerData::wasRead(const JsonValue& from) {
-    currentLevel = std::max(currentLevel, 1);
+    currentLevel = std::clamp(currentLevel, 1, Amount::MOST);
     const auto old = from.find("HammerBooster");
     const auto count = old ? old->find("count") : std::nullopt;
     if (count) inGameBoosters.addBoostersByType(InGameBoosterTypes::HAMMER, std::max(count->as<int>(), 0), true);

@@ -2,6 +2,7 @@
 // profile may take its place at any time.
 #pragma once
 
+#include "core/amount.h"
 #include "core/player_boosters.h"
 #include "engine/event.h"
 #include "engine/json.h"
@@ -40,7 +41,7 @@ public:
     int stars() const { return count; }
     void AddStars(int addValue) { starsChanges(count += addValue); }
     void UseStars(int useValue) { AddStars(-useValue); } // the caller has checked that there are enough
-    template <class J> void json(J& j) { j("stars", count); }
+    template <class J> void json(J& j) { j("stars", count, Amount{}); }
 
 private:
     int count = 0;
@@ -51,7 +52,10 @@ struct LivesData { // Unix seconds
     int timestamp = 0;                 // the next life is counted from here
     int unlimitedModeEndTimeStamp = 0; // 0: lives are limited
     template <class J> void json(J& j) {
-        j("lives", lives), j("timestamp", timestamp), j("unlimitedModeEndTimeStamp", unlimitedModeEndTimeStamp);
+        j("lives", lives, Amount{}), j("timestamp", timestamp), j("unlimitedModeEndTimeStamp", unlimitedModeEndTimeStamp);
+    }
+    void wasRead(const JsonValue&) {
+        timestamp = std::max(timestamp, 0), unlimitedModeEndTimeStamp = std::max(unlimitedModeEndTimeStamp, 0);
     }
 };
 

@@ -1,6 +1,7 @@
 // What the player is given, for which levels, and how far the game goes.
 #pragma once
 
+#include "core/amount.h"
 #include "core/base_config.h"
 
 #include <optional>
@@ -16,11 +17,11 @@ struct RewardItem { // a bundle; everything that is given away names one by its 
     bool restoreLives = false;
     int unlimitedLivesfor = 0; // minutes
     template <class J> void json(J& j) {
-        j("id", id), j("name", name), j("freeCoins", freeCoins), j("paidCoins", paidCoins);
-        j("preLevelBooster1", preLevelBooster1), j("preLevelBooster2", preLevelBooster2);
-        j("preLevelBooster3", preLevelBooster3), j("preLevelBooster4", preLevelBooster4);
-        j("hammer", hammer), j("train", train), j("firework", firework), j("dice", dice);
-        j("restoreLives", restoreLives), j("unlimitedLivesfor", unlimitedLivesfor);
+        j("id", id), j("name", name), j("freeCoins", freeCoins, Amount{}), j("paidCoins", paidCoins, Amount{});
+        j("preLevelBooster1", preLevelBooster1, Amount{}), j("preLevelBooster2", preLevelBooster2, Amount{});
+        j("preLevelBooster3", preLevelBooster3, Amount{}), j("preLevelBooster4", preLevelBooster4, Amount{});
+        j("hammer", hammer, Amount{}), j("train", train, Amount{}), j("firework", firework, Amount{}), j("dice", dice, Amount{});
+        j("restoreLives", restoreLives), j("unlimitedLivesfor", unlimitedLivesfor, Amount{});
     }
 };
 
@@ -37,7 +38,7 @@ struct LevelsCompleteConfig : BaseConfig {
     static constexpr std::array<std::string_view, 1> MAIN_MEMBERS{"levels"};
     struct Item {
         int id = 0, levelId = 0, rewardId = 0;
-        template <class J> void json(J& j) { j("id", id), j("levelId", levelId), j("rewardId", rewardId); }
+        template <class J> void json(J& j) { j("id", id), j("levelId", levelId, Amount{}), j("rewardId", rewardId); }
     };
     struct LevelPair {
         int previousLevel = 1, nextLevel = 1;
@@ -66,5 +67,5 @@ struct LevelsConfig : BaseConfig {
     static constexpr std::string_view NAME = ConfigNames::LEVELS_CONFIG;
     static constexpr std::array<std::string_view, 1> MAIN_MEMBERS{"maxLevel"};
     int maxLevel = 0; // no level above it is offered
-    template <class J> void json(J& j) { BaseConfig::json(j), j("maxLevel", maxLevel); }
+    template <class J> void json(J& j) { BaseConfig::json(j), j("maxLevel", maxLevel, Amount{}); }
 };

@@ -110,7 +110,7 @@ void GameSession::resetMetaData() {
 void GameSession::uploadUserData() {
     const int now = TimeUtils::getUnixTimestamp();
     int& time = service<IPlayerPersistenceManager>().player()->uploadDataTime;
-    time = now < time ? time + 1 : now; // it tells the newer of two games, so it never goes back with the clock
+    time = now < time && time < INT32_MAX ? time + 1 : now; // tells the newer of two games, so it never goes back with the clock
     service<IPlayerPersistenceManager>().save();
     service<IClientServerAPI>().startUploadDataFlow(false);
 }

@@ -3,6 +3,7 @@
 
 #include <array>
 #include <cstddef>
+#include <cstdint>
 #include <optional>
 #include <string_view>
 #include <utility>
@@ -35,8 +36,8 @@ template <class E> inline constexpr auto ALL = all<E>();
 template <class E> inline constexpr std::array<std::string_view, 0> DATA_NAMES{};
 
 template <class E> constexpr std::string_view nameOf(E value) {
-    const int place = static_cast<int>(value) - names::FIRST;
-    return place < 0 || place >= names::COUNT ? std::string_view{} : names::ALL<E>[place];
+    const std::int64_t place = std::int64_t{static_cast<int>(value)} - names::FIRST; // a value may come from a server
+    return place < 0 || place >= names::COUNT ? std::string_view{} : names::ALL<E>[static_cast<std::size_t>(place)];
 }
 
 // 0, 1, 2 ... up to the first that has no name

@@ -125,7 +125,8 @@ struct LevelServices {
     struct : IClientServerAPI {
         int uploads = 0;
         void startAuth() override {}
-        void signInFromLobby(Tracked&) override {}
+        bool needsSignIn() const override { return false; }
+        void signInFromLobby(ILobby&) override {}
         void sendFacebookConnectionCommand(std::function<void()>) override {}
         void sendFacebookDisconnectionCommand() override {}
         void startUploadDataFlow(bool) override { ++uploads; }

@@ -747,7 +747,7 @@ TEST_F(SignIn, LinkingAnAccountThatHasAGameAsksWhichOneStays) {
 }
 
 TEST_F(SignIn, ALinkThatIsAnsweredInALevelIsMadeInTheLobby) {
-    const auto wait = [&](const char* scene) { scene::load(scene), app->run(1, FRAME); };
+    const auto wait = [&](const char* scene) { scene::load(scene), app->run(15, FRAME); };
     store(PROFILE, PROFILE);
     serverHas(PROFILE, ownId());
     wait("TransitionScene");

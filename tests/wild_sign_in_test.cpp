@@ -20,6 +20,11 @@ namespace {
 constexpr float FRAME = .1f;
 constexpr std::int64_t TICKS_OF_2023 = 621'355'968'000'000'000 + 1'700'000'000 * 10'000'000ll;
 
+void winLevel(PlayerData& player) {
+    player.levelRewardsHistory[player.currentLevel] = true; // its gift would wait for a tap
+    ++player.currentLevel;
+}
+
 int levelOf(const server::Account& account) {
     PlayerData player;
     readJson(account.profile.text, player);
@@ -71,10 +76,7 @@ public:
         }
         framesToThink = 5;
         start(true, 0);
-        for (int i = 0; i < 5; ++i) { // a few sign-ins may still fail
-            service<ISceneDataManager>().LoadScene(Scenes::TransitionScene);
-            wait(5);
-        }
+        wait(60); // a few sign-ins may still fail
         EXPECT_EQ(level(), furthest) << story;
         EXPECT_EQ(account() ? levelOf(*account()) : 0, furthest) << story;
         end();
@@ -166,13 +168,13 @@ private:
     }
 
     void getStar() { // nobody is asked about stars, so that they show whether the newer game goes on
-        wait(1); // the moments of uploads are whole seconds
+        wait(1);     // the moments of uploads are whole seconds
         player().playerStarsManager.AddStars(1), ++stars;
         tell("gets a star");
         GameSession::Instance()->uploadUserData();
     }
     void win() { // and back to the lobby
-        ++player().currentLevel;
+        winLevel(player());
         furthest = std::max(furthest, level());
         tell(concat("wins level ", level() - 1));
         GameSession::Instance()->uploadUserData();
@@ -182,7 +184,8 @@ private:
         if (!account() || !hasOtherDevice) return;
         PlayerData there;
         readJson(account()->profile.text, there);
-        ++there.currentLevel, there.uploadDataTime = static_cast<int>(engine().clock.unixTime());
+        winLevel(there);
+        there.uploadDataTime = static_cast<int>(engine().clock.unixTime());
         furthest = std::max(furthest, there.currentLevel);
         account()->store({writeJson(there)}, "another device", engine().clock.unixTime());
         tell(concat("wins level ", there.currentLevel - 1, " on another device"));

@@ -53,6 +53,12 @@ protected:
     bool isTestPassed = false; // and the next one hasn't begun
 };
 
+class ILobby {
+public:
+    virtual ~ILobby() = default;
+    virtual bool isFree() const = 0; // nothing has the player's attention: no popup, no gift, no level that begins
+};
+
 class IClientServerAPI {
 public:
     virtual ~IClientServerAPI() = default;
@@ -61,8 +67,9 @@ public:
     Event<void(std::string info)> onAuthComplete; // with success or without
     bool isAuthProcessComplete = false;           // true only after every listener of onAuthComplete has returned
     virtual void startAuth() = 0;                 // never completes inside the call
-    // Settles what the start or an upload couldn't. Another game may be taken over, so no answer counts once the lobby is left.
-    virtual void signInFromLobby(Tracked& lobby) = 0;
+    // What the start or an upload couldn't settle. Another game may be taken over, so an answer counts only in a free lobby.
+    virtual bool needsSignIn() const = 0;
+    virtual void signInFromLobby(ILobby& lobby) = 0;
     virtual void sendFacebookConnectionCommand(std::function<void()> onConnect) = 0;
     virtual void sendFacebookDisconnectionCommand() = 0;
     virtual void startUploadDataFlow(bool forceUpdate) = 0;

@@ -46,7 +46,7 @@ void AuthFlow::startAuth() {
     askServer();
 }
 
-void AuthFlow::startAgain(Tracked& lobby) {
+void AuthFlow::startAgain(ILobby& lobby) {
     if (waitingLobby) return;
     waitingLobby = &lobby;
     hadLocalData = true;
@@ -60,7 +60,7 @@ void AuthFlow::end(const std::string& info) {
 
 void AuthFlow::askServer(std::optional<int> chosen) {
     sendCommand(
-        GetUserDataCommand{deviceId, engine().device.appVersion}, waitingLobby ? *waitingLobby : *this,
+        GetUserDataCommand{deviceId, engine().device.appVersion}, waitingLobby ? dynamic_cast<Tracked&>(*waitingLobby) : *this,
         [this, chosen](const GetUserDataCommand::Response& response) {
             const bool isStillThere = chosen && response.data && response.data->timestamp == *chosen;
             isStillThere ? upload(true, CONFLICT_RESOLVED) : onGetUserData(response);
@@ -78,7 +78,7 @@ void AuthFlow::replaceDamagedData() {
 }
 
 void AuthFlow::onGetUserData(const GetUserDataCommand::Response& response) {
-    if (waitingLobby && scene::isEnding()) return; // the next lobby asks again
+    if (waitingLobby && !waitingLobby->isFree()) return end("the lobby asks again when it is free");
     if (response.data) {
         linkedId = response.data->facebookId;
         service<IApplicationUpdateChecker>().setUpdate(response.data->appllicationUpdate);

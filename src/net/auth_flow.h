@@ -35,7 +35,7 @@ public:
     Event<void(const std::string& info)> onAuthCompleted; // exactly once for each start, whatever happens
     std::string linkedId;                                 // the social one that the server knows
     void startAuth();
-    void startAgain(Tracked& lobby); // while the game runs; no answer counts once the lobby is being left
+    void startAgain(ILobby& lobby); // while the game runs
     // Before that an upload could take the place of a game which nobody has seen on this device yet.
     bool isSettled() const { return isDecided; }
     // Between the device's game and this one of the server, which is then told. False: the scene can't ask.
@@ -62,5 +62,5 @@ private:
     const std::string deviceId;
     bool hadLocalData = false; // when the sign-in began
     bool isDecided = false;    // whose progress goes on
-    Ref<Tracked> waitingLobby; // for a sign-in while the game runs
+    Ref<ILobby> waitingLobby;  // for a sign-in while the game runs
 };

@@ -34,16 +34,14 @@ Routine ClientServerAPI::authenticate() {
     authFlow->startAuth();
 }
 
-void ClientServerAPI::signInFromLobby(Tracked& lobby) {
-    const auto signIn = [this, &lobby] {
-        if (!authFlow->isSettled() || progressUploader->isRefused) authFlow->startAgain(lobby);
-    };
-    signIn();
-    onUserDataUploadError.add(&lobby, [signIn](const std::string&) { signIn(); });
-
+bool ClientServerAPI::needsSignIn() const {
     const std::string socialId = service<IFacebookManager>().getFacebookAppScopedUserID();
     const bool isLinkOpen = !socialId.empty() && socialId != authFlow->linkedId; // the answer came in a level, or never
-    if (authFlow->isSettled() && isLinkOpen) sendFacebookConnectionCommand([] {});
+    return !isGameSettled() || isLinkOpen;
+}
+
+void ClientServerAPI::signInFromLobby(ILobby& lobby) {
+    isGameSettled() ? sendFacebookConnectionCommand([] {}) : authFlow->startAgain(lobby);
 }
 
 void ClientServerAPI::onCompleteAuth(const std::string& info) {

@@ -26,7 +26,8 @@ struct FacebookDisconnectionCommand {
 class ClientServerAPI : public Component, public IClientServerAPI {
 public:
     void startAuth() override;
-    void signInFromLobby(Tracked& lobby) override;
+    bool needsSignIn() const override;
+    void signInFromLobby(ILobby& lobby) override;
     void sendFacebookConnectionCommand(std::function<void()> onConnect) override; // called when the server has linked the two
     void sendFacebookDisconnectionCommand() override;
     void startUploadDataFlow(bool forceUpdate) override;
@@ -37,6 +38,7 @@ protected:
 
 private:
     Routine authenticate();
+    bool isGameSettled() const { return authFlow->isSettled() && !progressUploader->isRefused; }
     void onCompleteAuth(const std::string& info);
     void onSendFacebookConnection(const FacebookConnectionCommand::Response& response, const std::function<void()>& onConnect);
 

@@ -1,7 +1,6 @@
 #include "ui/lobby/transition_scene_manager.h"
 
 #include "core/profile_services.h"
-#include "core/server_services.h"
 #include "core/session.h"
 #include "engine/services.h"
 #include "engine/templates.h"
@@ -40,7 +39,18 @@ Routine TransitionSceneManager::initScene() {
     showLevelSteps(isRewardDue ? rewards.getLevelReward() : std::nullopt);
     entered(*uiManager);
     GameSession::Instance()->checkMandatoryUpdate();
-    service<IClientServerAPI>().signInFromLobby(*this);
+    start(signIn());
+}
+
+bool TransitionSceneManager::isFree() const { return uiManager->isFree() && !scene::isEnding(); }
+
+Routine TransitionSceneManager::signIn() {
+    constexpr float TIME_BETWEEN_TRIALS = 10;
+    for (auto& server = service<IClientServerAPI>();;) {
+        co_await until([&] { return isFree() && server.needsSignIn(); });
+        server.signInFromLobby(*this);
+        co_await seconds(TIME_BETWEEN_TRIALS);
+    }
 }
 
 void TransitionSceneManager::storeCommands() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/server_services.h"
 #include "engine/object.h"
 
 #include <optional>
@@ -11,7 +12,7 @@ struct LevelStepsData;
 struct RewardItem;
 
 // Opens the lobby once the player is known: the map, the way to the next gift, and the commands of its buttons.
-class TransitionSceneManager : public Component {
+class TransitionSceneManager : public Component, public ILobby {
 public:
     static void describe(Description<TransitionSceneManager>& d);
     Ref<TransitionUIManager> uiManager;
@@ -22,11 +23,14 @@ public:
     // What stands above the lobby adds its own popups, data and commands here, each time the lobby opens.
     static inline Event<void(TransitionUIManager&)> entered;
 
+    bool isFree() const override;
+
 protected:
     void started() override { start(initScene()); }
 
 private:
     Routine initScene(); // when the player is known and the levels are there
+    Routine signIn();    // where the start, or an upload since, has left something open
     void storeCommands();
     void showLevelSteps(const std::optional<RewardItem>& reward);
     void showLevelReward(const RewardItem& reward);

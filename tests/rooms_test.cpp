@@ -329,8 +329,10 @@ TEST_F(RoomsTest, ARoomGlidesAndComesBackFromItsEdges) {
 TEST_F(RoomsTest, EveryScreenSeesAllOfTheRoom) { // from end to end, and from its ceiling to where the bar begins
     enter();
     const auto& limits = part<RoomMoveRestrictions>();
-    for (const Vec2 screen : {Vec2{1000, 1000}, {1366, 1024}, {1366, 768}, {2400, 1080}}) {
-        app.device.screen = app.device.safeSize = screen;
+    for (const Vec2 screen : {Vec2{1000, 1000}, {1366, 1024}, {1366, 768}, {2400, 1080}, {2340, 1080}}) {
+        const float barToSwipe = screen.x == 2340 ? 63 : 0;
+        app.device.screen = screen;
+        app.device.safeFrom = {0, barToSwipe}, app.device.safeSize = screen - Vec2{0, barToSwipe};
         app.device.resized();
         const Camera& camera = *Camera::main();
         const float right = std::max(0.f, 10.5f - camera.size * screen.x / screen.y);

@@ -117,7 +117,8 @@ Vec2 ShowsRoom::wanted() const {
     const Vec2 screen = engine().device.screen;
     const float asWide = HALF_WIDTH * screen.y / screen.x;
     if (view == View::ALL) return {std::max(HALF_HEIGHT, asWide), 0};
-    const float covered = (bar->position.y + bar->size().y) / Canvas::size().y;
+    const float cutOut = Canvas::safe().from.y + Canvas::size().y / 2; // the bar stands above it
+    const float covered = (cutOut + bar->position.y + bar->size().y) / Canvas::size().y;
     const float size = view == View::FILLING ? std::min(HALF_HEIGHT, asWide) : HALF_HEIGHT / (1 - covered);
     return {size, HALF_HEIGHT - size}; // its ceiling at the screen's upper edge
 }

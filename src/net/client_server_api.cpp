@@ -35,6 +35,7 @@ Routine ClientServerAPI::authenticate() {
 }
 
 bool ClientServerAPI::needsSignIn() const {
+    if (!service<IConnectionChecker>().hasConnection) return false;
     const std::string socialId = service<IFacebookManager>().getFacebookAppScopedUserID();
     const bool isLinkOpen = !socialId.empty() && socialId != authFlow->linkedId; // the answer came in a level, or never
     return !isGameSettled() || isLinkOpen;

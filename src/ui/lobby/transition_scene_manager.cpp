@@ -47,7 +47,7 @@ bool TransitionSceneManager::isFree() const { return uiManager->isFree() && !sce
 Routine TransitionSceneManager::signIn() {
     constexpr float TIME_BETWEEN_TRIALS = 10;
     for (auto& server = service<IClientServerAPI>();;) {
-        co_await until([&] { return isFree() && server.needsSignIn(); });
+        co_await until([&] { return server.needsSignIn() && isFree(); });
         server.signInFromLobby(*this);
         co_await seconds(TIME_BETWEEN_TRIALS);
     }

@@ -75,7 +75,7 @@ private:
         curl_easy_setopt(handle, CURLOPT_ERRORBUFFER, exchange.error);
         curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, receive);
         curl_easy_setopt(handle, CURLOPT_WRITEDATA, &exchange);
-        curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, std::lround(request.timeLimit * 1000));
+        curl_easy_setopt(handle, CURLOPT_TIMEOUT_MS, std::lround(std::ceil(request.timeLimit * 1000)));
         curl_easy_setopt(handle, CURLOPT_CONNECTTIMEOUT_MS, std::lround(patience * 1000));
         curl_easy_setopt(handle, CURLOPT_LOW_SPEED_LIMIT, 1L);
         curl_easy_setopt(handle, CURLOPT_LOW_SPEED_TIME, std::lround(std::ceil(patience)));

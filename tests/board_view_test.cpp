@@ -64,6 +64,11 @@ TEST(BoardView, WhatCanBeHitCanBeSeen) {
         viewOf(board.at(0, 0))->showAddedModifier(obstacle, {}, nullptr);
         EXPECT_TRUE(obstacle.modifierView) << nameOf(type);
     }
+    for (const Target::RemoveTypes goal : VALUES<Target::RemoveTypes>) {
+        Target target;
+        target.type = Target::Types::REMOVE, target.removeGoal = goal;
+        EXPECT_TRUE(target.getView() || !target.isRemovalCounted()) << nameOf(goal);
+    }
 }
 
 TEST(BoardView, ABottleTellsItsColourByAMarkToo) {

@@ -4,6 +4,7 @@
 #include "board_game.h"
 #include "core/player_data.h"
 #include "core/profile_services.h"
+#include "engine/text.h"
 #include "finger.h"
 #include "parts.h"
 #include "shop/shop_popup.h"
@@ -206,7 +207,9 @@ protected:
     }
 
     static InGameBoosterButton& button(InGameBoosterTypes type) {
-        return *part<RightPanel>().object().findAll<InGameBoosterButton>().at(static_cast<std::size_t>(type));
+        for (InGameBoosterButton* button : part<RightPanel>().object().findAll<InGameBoosterButton>())
+            if (button->type == type) return *button;
+        throw std::logic_error(concat("there is no button for ", nameOf(type)));
     }
     static bool isAnySelected() {
         return std::ranges::any_of(part<RightPanel>().object().findAll<InGameBoosterButton>(), &InGameBoosterButton::isSelected);

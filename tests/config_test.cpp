@@ -5,11 +5,13 @@
 #include "core/serialised_text.h"
 #include "engine/app.h"
 #include "engine/json.h"
+#include "engine/resources.h"
 #include "engine/scripted.h"
 #include "shop/offer_rules.h"
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <set>
 
 namespace {
@@ -131,7 +133,8 @@ TEST_F(Configs, StretchesBetweenRewardLevels) {
 // The game's own documents: what would stop the shop or a reward in front of a player.
 TEST_F(Configs, TheBuiltInOnesFitTogether) {
     const EmbeddedConfigProvider configs;
-    ASSERT_EQ(configs.getConfigList().size(), 11u);
+    const std::filesystem::directory_iterator files(resources::folder() + "/Data/Configs");
+    ASSERT_EQ(std::ssize(configs.getConfigList()), std::distance(begin(files), end(files)));
     for (const auto& line : machine.log.lines) EXPECT_NE(line.level, LogLevel::ERROR) << line.text;
 
     const auto rewards = configs.getConfig<RewardsConfig>();

@@ -180,13 +180,17 @@ TEST(Offers, WaitForTheGiftOfALevel) {
     }
 }
 
-TEST_F(OffersTest, EachOfTheServersHasItsIconInTheLobby) {
+TEST_F(OffersTest, EachOfTheServersHasItsIconInTheLobbyAndItsLook) {
     scene::load("TransitionScene");
     walk.wait(1);
     const std::vector<TimedOfferIcon*> icons = scene::find("UI")->findAll<TimedOfferIcon>();
-    for (const OfferRules& offer : TIMED_OFFERS)
-        EXPECT_EQ(std::ranges::count(icons, offer.type, [](const TimedOfferIcon* icon) { return icon->popup->offer(); }), 1)
-            << offer.document;
+    for (const OfferRules& offer : TIMED_OFFERS) {
+        SCOPED_TRACE(offer.document);
+        const auto isIts = [&](const TimedOfferIcon* icon) { return icon->popup->offer() == offer.type; };
+        ASSERT_EQ(std::ranges::count_if(icons, isIts), 1);
+        const TimedOfferPopup& popup = *(*std::ranges::find_if(icons, isIts))->popup;
+        EXPECT_TRUE(popup.looks->getElement(offer.config(service<IConfigProvider>())->iconId));
+    }
 }
 
 TEST_F(OffersTest, TheServerSaysWhoSeesWhichOffer) {

@@ -6,6 +6,7 @@
 #include "engine/text.h"
 #include "parts.h"
 #include "played_server.h"
+#include "shop/offer_rules.h"
 #include "shop/pack_contents.h"
 #include "shop/shop_context.h"
 #include "shop/shop_manager.h"
@@ -35,6 +36,12 @@ protected:
 
     PlayedServer server{app.http};
 };
+
+template <class Document> Document reread(const Document& written) {
+    Document read;
+    readJson(writeJson(written), read);
+    return read;
+}
 
 std::string rowsOf(const ShopContext& shop) { // "small 1 2, big 3"
     std::string all;
@@ -112,6 +119,10 @@ TEST_F(ShopTest, EveryBoosterCanBeSoldAndGiven) {
             gift.*rules.gift = 2;
             EXPECT_EQ(packContents(gift)->Count(), 1);
             EXPECT_EQ(times(gift, 3).*rules.gift, 6);
+            EXPECT_EQ(reread(gift).*rules.gift, 2);
+            InitialInventoryConfig owned;
+            owned.*rules.initial = 2;
+            EXPECT_EQ(reread(owned).*rules.initial, 2);
         }
     };
     check(PlayerPreGameBoosters()), check(PlayerInGameBoosters());
@@ -124,7 +135,7 @@ TEST_F(ShopTest, EveryPackCanBeSold) {
         const auto products = gameProducts(configs);
         ASSERT_TRUE(products) << system;
         EXPECT_GE(configs.getConfig<ShopConfig>()->items.size(), 4u);
-        EXPECT_EQ(products->size(), configs.getConfig<ShopConfig>()->items.size() + 4);
+        EXPECT_EQ(products->size(), configs.getConfig<ShopConfig>()->items.size() + 2 * TIMED_OFFERS.size());
         ShopManager shop(*products, std::make_unique<ListedStore>());
         shop.initialize();
         for (const auto& [id, product] : shop.getProducts()) {

@@ -558,6 +558,26 @@ TEST_F(SignIn, WhoIsRefusedInTheLobbyIsAskedThere) {
     EXPECT_EQ(::part<PlayLevelButton>().levelLabel->text, "Level 9");
 }
 
+TEST_F(SignIn, WhatTheServerDemandsIsDoneOnce) {
+    const auto stores = std::exchange(replies["uploadUserData"], [](const auto&) { return HttpReply{0, "lost", {}, {}}; });
+    for (const int status : {8, 16}) { // given from afar, reset
+        GameSession::beginRun();
+        machine.files.contents.clear();
+        store(PROFILE, PROFILE);
+        replies["getUserData"] = [](const HttpRequest&) { return HttpReply{0, "no answer", {}, {}}; };
+        scene::load("TransitionScene");
+        app->run(5, FRAME);
+        serverHas(play(7, 50, 0), ownId(), status);
+        int lobbies = 0;
+        const Listener listener = scene::changed.add([&](const std::string&, const std::string&) { ++lobbies; });
+        app->run(60, FRAME);
+        scene::changed.remove(listener);
+        EXPECT_EQ(lobbies, 1) << status;
+        EXPECT_EQ(coins(), status == 8 ? 50 : 1200);
+    }
+    replies["uploadUserData"] = stores;
+}
+
 TEST_F(SignIn, WhoHasPressedPlayIsLeftInPeace) {
     objects::awaitPages();
     store(PROFILE, PROFILE);

@@ -102,7 +102,7 @@ void AuthFlow::decide(const GetUserDataCommand::Response& response) {
         if (!hasProfile) return endWithoutProfile();
         engine().log.info("Remote mandatory player data applied");
         goOnWith(*response.data->userData);
-        isDecided = true;
+        isDecided = true, progressUploader.isRefused = false;
         return end("Mandatory update applied");
     case StatusCode::RESET_USER: return resetUser();
     default: return end(concat("sign-in refused: ", describe(response.status_code)));
@@ -131,6 +131,11 @@ void AuthFlow::onAccountFound(const GetUserDataCommand::Data& data) {
     }
 }
 
+bool AuthFlow::hasJustBegun() const {
+    const PlayerData untouched(service<IConfigProvider>());
+    return PlayerDataComparer::compare(playerPersistence.player(), &untouched);
+}
+
 // The newer one, unless two devices have gone on. None gives way unasked to one that hasn't come as far.
 AuthFlow::Choice AuthFlow::whoseGameGoesOn(const GetUserDataCommand::Data& data) const {
     constexpr auto areEqual = PlayerDataComparer::compare;
@@ -140,9 +145,7 @@ AuthFlow::Choice AuthFlow::whoseGameGoesOn(const GetUserDataCommand::Data& data)
     const bool isOneGame = local.uploadDataTime == remote.uploadDataTime && areEqual(&local, &remote);
     if (isOneGame && waitingLobby) return Choice::NONE; // which needn't begin anew
 
-    const PlayerData untouched(service<IConfigProvider>());
-    const bool hasJustBegun = !confirmed && areEqual(&local, &untouched);
-    const Choice whenInDoubt = hasJustBegun ? Choice::SERVER : Choice::PLAYERS;
+    const Choice whenInDoubt = !confirmed && hasJustBegun() ? Choice::SERVER : Choice::PLAYERS;
 
     // Who has gone on since the server confirmed a game?
     const bool isChanged = !areEqual(&local, confirmed);
@@ -187,9 +190,11 @@ void AuthFlow::createUser() {
 }
 
 void AuthFlow::resetUser() {
-    playerPersistence.setInitialData();
-    playerPersistence.save();
-    GameSession::Instance()->resetTrackingData();
+    if (!hasJustBegun()) { // otherwise the server only hasn't heard of it yet
+        playerPersistence.setInitialData();
+        playerPersistence.save();
+        GameSession::Instance()->resetTrackingData();
+    }
     upload(true, AUTH_COMPLETED);
 }
 

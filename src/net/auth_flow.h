@@ -49,6 +49,7 @@ private:
     void onGetUserData(const GetUserDataCommand::Response& response);
     void decide(const GetUserDataCommand::Response& response);
     void onAccountFound(const GetUserDataCommand::Data& data);
+    bool hasJustBegun() const; // the game on this device
     Choice whoseGameGoesOn(const GetUserDataCommand::Data& data) const;
     void goOnWith(const PlayerData& remote);
     void createUser();

@@ -31,14 +31,15 @@ int levelOf(const server::Account& account) {
     return player.currentLevel;
 }
 
-// Between the game and its server: requests and replies take their time, overtake each other or are lost. What the game has given
-// up may still arrive.
+// Between the game and its server: requests and replies take their time, overtake each other, are lost or spoilt. What the game has
+// given up may still arrive.
 class BadConnection {
 public:
     BadConnection(PlayedServer& server, ScriptedHttp& http, std::mt19937& random) : random(random) {
         http.server = [this, &server](const HttpRequest& request, GameServer::Respond respond) {
             after(delay(), [this, &server, request, respond] {
                 server.receive(request, [this, respond](HttpReply reply) {
+                    if (dice(3) < trouble) spoil(reply.body);
                     after(delay(), [respond, reply = std::move(reply)] { respond(reply); });
                 });
             });
@@ -53,8 +54,17 @@ public:
     float trouble = 0; // the share of what is late or lost
 
 private:
+    double dice(double end) { return std::uniform_real_distribution<double>(0, end)(random); }
+    void spoil(std::string& body) {
+        const std::array<std::string, 6> ways{"",
+                                              "<html>Log in</html>",
+                                              "null",
+                                              R"({"status_code":0,"data":{}})",
+                                              R"({"status_code":0,"data":{"userData":{}}})",
+                                              body.substr(0, static_cast<std::size_t>(dice(static_cast<double>(body.size()))))};
+        body = ways.at(static_cast<std::size_t>(dice(6)));
+    }
     double delay() {
-        const auto dice = [&](double end) { return std::uniform_real_distribution<double>(0, end)(random); };
         if (dice(1) > trouble) return dice(.3);
         return dice(4) < 1 ? 1e9 : dice(15);
     }

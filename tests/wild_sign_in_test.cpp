@@ -37,10 +37,12 @@ class BadConnection {
 public:
     BadConnection(PlayedServer& server, ScriptedHttp& http, std::mt19937& random) : random(random) {
         http.server = [this, &server](const HttpRequest& request, GameServer::Respond respond) {
-            after(delay(), [this, &server, request, respond] {
+            // What the player insists on overwrites whatever came between, so it arrives soon or never.
+            const bool isForced = request.body.find(R"("forceUpdate":true)") != std::string::npos;
+            after(delay(isForced ? 1 : 15), [this, &server, request, respond] {
                 server.receive(request, [this, respond](HttpReply reply) {
                     if (dice(3) < trouble) spoil(reply.body);
-                    after(delay(), [respond, reply = std::move(reply)] { respond(reply); });
+                    after(delay(15), [respond, reply = std::move(reply)] { respond(reply); });
                 });
             });
         };
@@ -64,9 +66,9 @@ private:
                                               body.substr(0, static_cast<std::size_t>(dice(static_cast<double>(body.size()))))};
         body = ways.at(static_cast<std::size_t>(dice(6)));
     }
-    double delay() {
+    double delay(double longest) {
         if (dice(1) > trouble) return dice(.3);
-        return dice(4) < 1 ? 1e9 : dice(15);
+        return dice(4) < 1 ? 1e9 : dice(longest);
     }
     void after(double seconds, std::function<void()> arrives) { onTheirWay.emplace(now + seconds, std::move(arrives)); }
 

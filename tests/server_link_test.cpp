@@ -559,7 +559,7 @@ TEST_F(SignIn, WhoIsRefusedInTheLobbyIsAskedThere) {
 }
 
 TEST_F(SignIn, WhatTheServerDemandsIsDoneOnce) {
-    const auto stores = std::exchange(replies["uploadUserData"], [](const auto&) { return HttpReply{0, "lost", {}, {}}; });
+    replies["uploadUserData"] = [](const HttpRequest&) { return HttpReply{0, "lost", {}, {}}; };
     for (const int status : {8, 16}) { // given from afar, reset
         GameSession::beginRun();
         machine.files.contents.clear();
@@ -575,7 +575,6 @@ TEST_F(SignIn, WhatTheServerDemandsIsDoneOnce) {
         EXPECT_EQ(lobbies, 1) << status;
         EXPECT_EQ(coins(), status == 8 ? 50 : 1200);
     }
-    replies["uploadUserData"] = stores;
 }
 
 TEST_F(SignIn, WhoHasPressedPlayIsLeftInPeace) {
@@ -767,7 +766,7 @@ TEST_F(SignIn, LinkingAnAccountThatHasAGameAsksWhichOneStays) {
 }
 
 TEST_F(SignIn, ALinkThatIsAnsweredInALevelIsMadeInTheLobby) {
-    const auto wait = [&](const char* scene) { scene::load(scene), app->run(15, FRAME); };
+    const auto wait = [&](const char* scene) { scene::load(scene), app->run(35, FRAME); };
     store(PROFILE, PROFILE);
     serverHas(PROFILE, ownId());
     wait("TransitionScene");

@@ -88,7 +88,7 @@ public:
         }
         framesToThink = 5;
         start(true, 0);
-        wait(60); // a few sign-ins may still fail
+        wait(200); // a few sign-ins may still fail
         EXPECT_EQ(level(), furthest) << story;
         EXPECT_EQ(account() ? levelOf(*account()) : 0, furthest) << story;
         end();

@@ -45,7 +45,7 @@ Routine TransitionSceneManager::initScene() {
 bool TransitionSceneManager::isFree() const { return uiManager->isFree() && !scene::isEnding(); }
 
 Routine TransitionSceneManager::signIn() {
-    constexpr float TIME_BETWEEN_TRIALS = 10;
+    constexpr float TIME_BETWEEN_TRIALS = 30;
     for (auto& server = service<IClientServerAPI>();;) {
         co_await until([&] { return server.needsSignIn() && isFree(); });
         server.signInFromLobby(*this);

@@ -11,6 +11,7 @@
 #include "engine/binary.h"
 #include "engine/headless.h"
 #include "engine/pointer.h"
+#include "engine/resources.h"
 #include "engine/screen.h"
 #include "engine/stage.h"
 #include "engine/templates.h"
@@ -123,6 +124,8 @@ public:
         }
         press("groupsNavigationContext.getUserGroupCommand");
         look("groups-own");
+        press("groupsNavigationContext.exitGroupCommand");
+        closePopups();
 
         server.answer({.command = "getUserInbox", .times = 1, .body = R"({"status_code":0,"data":{"messages":[
             {"type":1,"id":"m1","status":1,"timestamp":12,"sourceTimestamp":5,"content":{"text":"New rooms are open!","from":"Lane"}},
@@ -190,11 +193,21 @@ private:
         for (BasePopup* popup : allPopups()) popup->object().setActive(false);
         wait(.1f);
     }
+    static void prepare(BasePopup& popup) { // as those do who open it
+        if (auto* level = serviceIfAny<ILevelController>()) popup.initialize(level->levelModel());
+        if (auto* message = dynamic_cast<ErrorPopup*>(&popup))
+            message->setText("The shop can't be reached now. Please try again.");
+        if (auto* choice = dynamic_cast<AccountConflictPopup*>(&popup)) choice->setupAccounConflictPopup(player(), player(), {});
+        if (auto* box = dynamic_cast<BoxUnpackedPopup*>(&popup)) box->setText("Living room", "Everything is in its place!");
+        const Picture* thing = resources::picture("View/Textures/UI/gift_closed");
+        if (auto* things = dynamic_cast<SetItemsPopup*>(&popup)) things->setItems({thing, thing, thing});
+    }
     void popups() {
         closePopups();
         for (BasePopup* popup : allPopups()) {
-            if (auto* level = serviceIfAny<ILevelController>()) popup->initialize(level->levelModel());
+            prepare(*popup);
             popup->object().setActive(true);
+            if (auto* gift = dynamic_cast<ShowRewardsPopup*>(popup)) gift->show(RewardItem{.name = {}, .freeCoins = 500});
             wait(1.5f);
             const std::string name = componentClass(typeid(*popup))->name;
             look(name + (popup->object().name() == "Popup" ? "" : popup->object().name()), &popup->object());

@@ -145,6 +145,7 @@ private:
     }
     void end() {
         connection->pass(100); // what was on its way arrives
+        lookAtServer();
         dice(4) ? endByKill(app, machine) : app.reset();
         const auto files = machine.files.contents;
         if (losesData && dice(2)) {

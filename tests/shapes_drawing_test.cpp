@@ -252,9 +252,16 @@ private:
         const auto [from, size] = seenAt(one);
         if (size.x >= Canvas::size().x) return; // a shade
         staysInside(where, object, {from, size});
-        if (!isPressed || listOf(&object)) return;
+        const ScrollView* list = listOf(&object);
+        if (!isPressed || (list && !isAllSeen(*list, {from, size}))) return;
         isFree(where, object, {from, size});
         takesFinger(where, object, from + size * .5f);
+    }
+
+    static bool isAllSeen(const ScrollView& list, Area area) {
+        const auto [from, size] = seenAt(*list.get<Sprite>());
+        return area.from.x >= from.x && area.from.y >= from.y && area.from.x + area.size.x <= from.x + size.x &&
+               area.from.y + area.size.y <= from.y + size.y;
     }
 
     void look(std::string_view where, const Text& text) {
@@ -273,13 +280,16 @@ private:
         EXPECT_LE(out, LEAST) << where << ": " << pathOf(object) << " leaves the safe area";
     }
 
-    void isFree(std::string_view where, const Object& pressed, Area area) const { // but for a badge on its corner
+    void isFree(std::string_view where, const Object& pressed, Area area) const { // but for its own badge or sign
         std::map<const Object*, int> covers;
         for (const float x : {.05f, .25f, .5f, .75f, .95f})
             for (const float y : {.1f, .5f, .9f})
-                if (const Object* top = foremost(area.from + area.size * Vec2{x, y}); !isBelow(top, pressed)) ++covers[top];
+                if (const Object* top = foremost(area.from + area.size * Vec2{x, y});
+                    !isBelow(top, pressed) && !isBelow(&pressed, *top))
+                    ++covers[top];
         for (const auto& [other, places] : covers)
-            EXPECT_LT(places, 2) << where << ": " << pathOf(*other) << " covers " << pathOf(pressed);
+            EXPECT_LT(places, isBelow(other, *pressed.parent()) ? 4 : 1)
+                << where << ": " << pathOf(*other) << " covers " << pathOf(pressed);
     }
     const Object* foremost(Vec2 at) const { // of the pictures there
         const Vec3 eye = Camera::main()->object().position();

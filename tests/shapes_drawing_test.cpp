@@ -33,6 +33,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
+#include <filesystem>
 #include <map>
 #include <numbers>
 
@@ -240,7 +241,8 @@ private:
         screen->draw();
         char shape[16];
         std::snprintf(shape, sizeof shape, "-%.2f.png", GetParam().size.x / GetParam().size.y);
-        writePng(concat(folder, '/', name, shape), screen->picture());
+        std::filesystem::create_directories(folder);
+        EXPECT_TRUE(writePng(concat(folder, '/', name, shape), screen->picture()));
         screen->show();
     }
 

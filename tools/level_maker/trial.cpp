@@ -171,6 +171,7 @@ std::string tenths(double value) {
 
 std::vector<std::string> faultsOf(const TrialPlay& play, const LevelPlan& plan, int moves) {
     constexpr double MOST_MISSING = 0.25, SLOWEST_AVERAGE = 2.5, SLOWEST = 20;
+    constexpr int FEWEST_LOST = 10; // fewer say nothing of those who lose
     std::vector<std::string> faults;
     const auto tell = [&](std::string text) { faults.push_back("level " + std::to_string(plan.level) + ": " + std::move(text)); };
     const auto figure = [](double value) { return std::to_string(std::lround(value)); };
@@ -179,7 +180,8 @@ std::vector<std::string> faultsOf(const TrialPlay& play, const LevelPlan& plan, 
         tell("won in " + figure(play.winRate()) + " of 100 attempts, wished are " + std::to_string(plan.wins));
     if (plan.level >= FIRST_FREE_LEVEL && (moves < FEWEST_MOVES || moves > MOST_MOVES))
         tell("takes " + std::to_string(moves) + " moves");
-    if (play.missing > MOST_MISSING) tell("lost attempts miss " + figure(100 * play.missing) + " % of the goals");
+    if (play.attempts - play.wins >= FEWEST_LOST && play.missing > MOST_MISSING)
+        tell("lost attempts miss " + figure(100 * play.missing) + " % of the goals");
     if (play.secondsPerMove > SLOWEST_AVERAGE) tell("a move takes " + tenths(play.secondsPerMove) + " s on average");
     if (play.slowestMove > SLOWEST) tell("a move took " + figure(play.slowestMove) + " s");
     if (3 * play.reshuffles > play.attempts) tell("is dealt anew in more than one of three attempts");

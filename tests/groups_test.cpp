@@ -101,6 +101,9 @@ TEST_F(GroupsTest, AGroupIsFoundedLedAndLeft) {
               R"({"deviceId":"d1","groupName":"Fox","description":null,"icon":0,"isOpen":true,"minLevel":1})");
     EXPECT_EQ(coins(), before - 500);
     EXPECT_TRUE(app.log.has("COINS_SPENT"));
+    const std::string paid = concat(R"("freeCoins":)", before - 500);
+    EXPECT_NE(lastRequest("uploadUserData").find(paid), std::string::npos) << "the server has the group, and must know its price";
+    EXPECT_NE(app.files.contents["/data/Player.json"].find(paid), std::string::npos);
     EXPECT_EQ(shown("groupsNavigationContext.screenIndex"), "0");
     EXPECT_EQ(shown("userGroupContext.groupName"), "Fox");
 

@@ -43,6 +43,7 @@ void CreateGroupContext::createGroup() {
 void CreateGroupContext::onCreated() {
     service<IPlayerCoinsManager>().buy(CREATE_GROUP_PRICE);
     GameSession::Instance()->sendCoinsSpentEvent(CoinsSpentReason::CREATE_GROUP, "CREATE_GROUP");
+    GameSession::Instance()->uploadUserData(); // the server has the group already, and must not give the coins back
     run("gotoGroups");
 }
 

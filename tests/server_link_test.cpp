@@ -501,6 +501,10 @@ TEST_F(SignIn, AnUpdateIsDemandedWithItsNotes) {
     start();
     EXPECT_TRUE(service<IApplicationUpdateChecker>().needToUpdate());
     EXPECT_EQ(service<IApplicationUpdateChecker>().getText(), "C\nB\nA\n?\n");
+    scene::load("TransitionScene");
+    app->run(1, FRAME);
+    EXPECT_TRUE(::isShown<MandatoryUpdatePopup>());
+    EXPECT_EQ(::part<MandatoryUpdatePopup>().notes->text, "C\nB\nA\n?\n");
     EXPECT_TRUE(service<IPlayerPersistenceManager>().player()->settings.rtba);
 }
 

@@ -25,9 +25,6 @@ Routine RootScene::greetPlayer() {
     engine().crashReports.start(Env::CRASH_REPORT_PROJECT, "", ""); // nobody learns who the player is
     service<ISceneDataManager>().currentScene = Scenes::Lobby;
     checkFBButtonStatus();
-    const std::string& notes = service<IApplicationUpdateChecker>().getText();
-    model.set("updateText", notes);
-    model.set("hasUpdateText", !notes.empty());
 
     co_await until([] { return GameSession::Instance()->areConfigsReady; });
     model.set("preloader", "next"); // the picture goes, and then calls loadMapScene

@@ -3,11 +3,14 @@
 #include "core/application_constants.h"
 #include "core/booster_rules.h"
 #include "core/player_data.h"
+#include "core/server_services.h"
+#include "core/session.h"
 #include "engine/resources.h"
 #include "engine/services.h"
 #include "engine/templates.h"
 #include "engine/tween.h"
 #include "ui/popups/reward_context.h"
+#include "ui/popups/small_popups.h"
 
 using AccountConflict::ConflictPanel;
 
@@ -112,7 +115,16 @@ void AccountConflictPopup::onConfirmClicked() {
 // The update
 
 void MandatoryUpdatePopup::describe(Description<MandatoryUpdatePopup>& d) {
-    d.is<BasePopup>().operations<&MandatoryUpdatePopup::onUpdateClicked>();
+    using P = MandatoryUpdatePopup;
+    d.is<BasePopup>().fields<&P::picture, &P::news, &P::notes, &P::view>().operations<&P::onUpdateClicked>();
+}
+
+void MandatoryUpdatePopup::update(float) { growToWords(*notes, *view); }
+
+void MandatoryUpdatePopup::setContentData() {
+    notes->text = service<IApplicationUpdateChecker>().getText();
+    news->setActive(!notes->text.empty());
+    picture->setActive(notes->text.empty());
 }
 
 void MandatoryUpdatePopup::onUpdateClicked() {

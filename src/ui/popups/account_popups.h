@@ -55,5 +55,10 @@ private:
 class MandatoryUpdatePopup : public BasePopup {
 public:
     static void describe(Description<MandatoryUpdatePopup>& d);
+    Ref<Object> picture, news; // the second one when the server tells what is new
+    Ref<Text> notes;
+    Ref<ScrollView> view; // of the notes
+    void setContentData() override;
+    void update(float) override;
     void onUpdateClicked(); // leads to the store, and stays
 };

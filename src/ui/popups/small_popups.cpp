@@ -28,7 +28,10 @@ void ErrorPopup::showContents(ObservableList& bought) {
 void MessagePopup::describe(Description<MessagePopup>& d) {
     d.is<BasePopup>().fields<&MessagePopup::words, &MessagePopup::view>();
 }
-void MessagePopup::update(float) { words->get<Rect>()->sizeDelta.y = std::max(view->get<Rect>()->size().y, words->measured().y); }
+
+void growToWords(const Text& words, const ScrollView& view) {
+    words.get<Rect>()->sizeDelta.y = std::max(view.get<Rect>()->size().y, words.measured().y);
+}
 
 void WarningPopup::describe(Description<WarningPopup>& d) { d.is<BasePopup>().fields<&WarningPopup::description>(); }
 void WarningPopup::setText(std::string text) {

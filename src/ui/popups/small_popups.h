@@ -11,6 +11,8 @@ protected:
 };
 class NoInternetConnectionPopup : public BasePopup {};
 
+void growToWords(const Text& words, const ScrollView& view); // a text that scrolls is as high as all that it says
+
 class MessagePopup : public BasePopup { // its text is bound
 public:
     static void describe(Description<MessagePopup>& d);
@@ -19,7 +21,7 @@ public:
     void setContentData() override { view->setPlace({0, 1}); }
 
 protected:
-    void update(float seconds) override;
+    void update(float) override { growToWords(*words, *view); }
 };
 
 class ComingSoonPopup : public BasePopup {};

@@ -9,11 +9,14 @@
 #include "engine/frame.h"
 #include "engine/headless.h"
 #include "engine/screen.h"
+#include "ui/rooms/room_manager.h"
 
 #include <benchmark/benchmark.h>
 
 namespace {
 constexpr int FRAMES = 30;
+
+constexpr int SECONDS = 3; // a hint comes soon after
 
 template <class Begin> void rest(benchmark::State& state, float before, const Begin& begin) {
     HeadlessApp app({.screen = {2048, 1536}});
@@ -43,24 +46,27 @@ template <class Begin> void rest(benchmark::State& state, float before, const Be
     state.counters["pictures"] = benchmark::Counter(pictures, benchmark::Counter::kAvgIterations);
     app.draw = nullptr;
 }
-void lobby_at_rest(benchmark::State& state) {
-    rest(state, 6, [] {
+template <class Enter> void restOnceEntered(benchmark::State& state, float before, const Enter& enter) {
+    rest(state, before, [&] {
         GameSession::createInstance();
         startWithLevel(readLevelChoice("40"));
-        scene::load("TransitionScene");
+        enter();
     });
 }
+void lobby_at_rest(benchmark::State& state) {
+    restOnceEntered(state, 6, [] { scene::load("TransitionScene"); });
+}
 void level_at_rest(benchmark::State& state) {
-    rest(state, 6, [] {
-        GameSession::createInstance();
-        startWithLevel(readLevelChoice("40"));
-        scene::load("GameScene");
-    });
+    restOnceEntered(state, 3.4f, [] { scene::load("GameScene"); });
+}
+void room_at_rest(benchmark::State& state) {
+    restOnceEntered(state, 6, [] { rooms::enter(1); });
 }
 void popup_at_rest(benchmark::State& state) {
     rest(state, 2, [] { showAlone("Prefabs/UI/Popups/NoInternetConnectionPopup"); });
 }
-BENCHMARK(lobby_at_rest)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(5);
-BENCHMARK(level_at_rest)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(5);
-BENCHMARK(popup_at_rest)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(5);
+BENCHMARK(lobby_at_rest)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(SECONDS);
+BENCHMARK(level_at_rest)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(SECONDS);
+BENCHMARK(room_at_rest)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(SECONDS);
+BENCHMARK(popup_at_rest)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(SECONDS);
 }

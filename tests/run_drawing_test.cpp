@@ -218,6 +218,37 @@ TEST(Run, ThingsAreOnTheirWayBetweenTwoFrames) {
     app.draw = nullptr;
 }
 
+TEST(Run, WhatAClipAreaShowsStaysWhenOthersComeAndGo) { // as the rows of a thrown list do
+    registerEngine();
+    HeadlessApp app({.screen = {400, 300}});
+    const auto screen = Screen::open(Screen::Kind::PICTURE, "");
+    ASSERT_TRUE(screen);
+    Camera& camera = Object::create("Main Camera").add<Camera>();
+    camera.background = {0, 0, 0, 1};
+    camera.size = 150; // a unit is a pixel
+    std::vector<Object*> rows;
+    for (const float y : {100.f, 0.f, -100.f}) {
+        Object& row = *rows.emplace_back(&Object::create("row"));
+        row.setPosition({0, y, 0});
+        row.add<Rect>().sizeDelta = {20, 20};
+        row.setPosition({0, y, 0});
+        row.add<ClipArea>();
+        Object::create("square", &row).add<Sprite>().size = {40, 40};
+    }
+    rows[2]->setActive(false);
+    app.draw = [&] { screen->draw(); };
+    app.step(FRAME);
+    rows[0]->setActive(false);
+    rows[2]->setActive(true);
+    rows[1]->setPosition({30, 0, 0});
+    app.step(FRAME);
+    screen->drawBetween(.5f);
+    const PagePixels seen = screen->picture();
+    for (const auto& [x, isLit] : {std::pair(4, false), {8, true}, {22, true}, {27, false}})
+        EXPECT_EQ(seen.bytes[static_cast<std::size_t>(4 * (150 * seen.width + 200 + x))] > 127, isLit) << x;
+    app.draw = nullptr;
+}
+
 TEST(Run, APictureThatLooksLikeTheLastOneIsNotDrawn) {
     registerEngine();
     HeadlessApp app({.screen = {400, 300}});

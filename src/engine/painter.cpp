@@ -47,8 +47,8 @@ void Painter::frame(Vec2 screen, float share) {
     const auto inPixels = [this](const Box& world) {
         return Box{view({world.from.x, world.to.y}), view({world.to.x, world.from.y})};
     };
-    for (std::size_t i = 0; i < stage.clips().size(); ++i)
-        now.cuts.push_back({inPixels(stage.clips()[i]), stage.shapes()[i].picture, inPixels(stage.shapes()[i].box)});
+    for (const Clip& clip : stage.clips())
+        now.clips.push_back({clip.area, inPixels(clip.box), clip.shape, inPixels(clip.shapeBox)});
     for (const std::uint32_t place : stage.backToFront()) paint(stage.all()[place]);
 
     isSlow = isAllSlow(screen.y);
@@ -102,8 +102,12 @@ void Painter::between(Vec2 screen, float share) {
     next.background = background;
     next.vertices = now.vertices;
     if (share < 1) mixWithLast(share);
-    next.cuts.clear();
-    for (std::size_t clip = 0; clip < now.cuts.size(); ++clip) next.cuts.push_back(cutOf(clip, share));
+    next.clips = now.clips;
+    for (Clip& clip : next.clips) {
+        const Clip& from = lastOf(clip);
+        clip.box = mix(from.box, clip.box, share);
+        clip.shapeBox = mix(from.shapeBox, clip.shapeBox, share);
+    }
     next.items = items;
     next.batches = batches;
     if (!std::exchange(isLost, false) && next == shown && !oldScene.isSeen()) return;
@@ -294,12 +298,12 @@ bool Painter::Room::isApartFrom(const Room& other) const {
 }
 
 Painter::Seen Painter::seenWithin(int clip, const Room& room) const {
-    const auto look = [](Box drawn, const Cut& by) {
+    const auto look = [](Box drawn, const Clip& by) {
         if (by.shape) drawn = overlap(drawn, by.shapeBox);
         return !drawn.meets(by.box) ? Seen::NOT_AT_ALL : overlap(drawn, by.box) == drawn ? Seen::WHOLLY : Seen::PARTLY;
     };
-    const Seen seen = look(room.now, now.cuts[clip]);
-    return seen == look(room.before, cutBefore(clip)) ? seen : Seen::PARTLY;
+    const Seen seen = look(room.now, now.clips[clip]);
+    return seen == look(room.before, lastOf(now.clips[clip])) ? seen : Seen::PARTLY;
 }
 
 bool Painter::covers(const Batch& batch, const Room& room) const {
@@ -317,7 +321,7 @@ void Painter::closeItem() {
     if (seen == Seen::NOT_AT_ALL) return;
     const int within = seen == Seen::PARTLY ? clip : -1;
     const int number = static_cast<int>(items.size()), count = static_cast<int>(batches.size());
-    open.shape = clip >= 0 && now.cuts[clip].shape ? clip : -1;
+    open.shape = clip >= 0 && now.clips[clip].shape ? clip : -1;
     int into = -1;
     for (int i = count - 1; i >= std::max(0, count - LOOK_BACK); --i) {
         if (batches[i].page == page && batches[i].clip == within) into = i;
@@ -337,7 +341,7 @@ void Painter::closeItem() {
 void Painter::flush(const Batch& batch, const Shown& all) {
     SDL_RenderSetClipRect(renderer, nullptr);
     if (batch.clip >= 0) {
-        const Box& box = all.cuts[batch.clip].box;
+        const Box& box = all.clips[batch.clip].box;
         const int left = static_cast<int>(std::round(std::max(0.f, box.from.x)));
         const int top = static_cast<int>(std::round(std::max(0.f, box.from.y)));
         const int right = static_cast<int>(std::round(std::min(all.screen.x, box.to.x)));
@@ -357,7 +361,7 @@ void Painter::flush(const Batch& batch, const Shown& all) {
         const Item& item = all.items[i];
         const std::uint32_t begin = item.firstQuad * 4 - first;
         if (item.shape >= 0) {
-            const Cut& by = all.cuts[item.shape];
+            const Clip& by = all.clips[item.shape];
             const Outline outline(*by.shape, by.shapeBox);
             for (std::uint32_t q = 0; q < item.quads; ++q) outline.cut(&quads[begin + q * 4], cutVertices, indices);
             continue;
@@ -374,14 +378,9 @@ void Painter::flush(const Batch& batch, const Shown& all) {
                           static_cast<int>(drawn.size()), indices.data(), static_cast<int>(indices.size()), sizeof indices[0]);
 }
 
-const Painter::Cut& Painter::cutBefore(std::size_t clip) const {
-    const bool isKnown = last.cuts.size() == now.cuts.size() && last.cuts[clip].shape == now.cuts[clip].shape;
-    return (isKnown ? last : now).cuts[clip];
-}
-
-Painter::Cut Painter::cutOf(std::size_t clip, float share) const {
-    const Cut &from = cutBefore(clip), &to = now.cuts[clip];
-    return {mix(from.box, to.box, share), to.shape, mix(from.shapeBox, to.shapeBox, share)};
+const Clip& Painter::lastOf(const Clip& clip) const {
+    const auto found = std::ranges::find(last.clips, clip.area, &Clip::area);
+    return found != last.clips.end() && found->shape == clip.shape ? *found : clip;
 }
 
 const Painter::Page& Painter::page(int number) {

@@ -54,17 +54,11 @@ private:
         bool isCut = false;
     };
     static constexpr std::uint32_t NEW = ~0u;
-    struct Cut { // what a clip area leaves, in pixels
-        Box box;
-        const Picture* shape; // fills `shapeBox`
-        Box shapeBox;
-        bool operator==(const Cut&) const = default;
-    };
     struct Frame {                    // what has been drawn: things slide from one to the next
         std::vector<Vertex> vertices; // four a quad
         std::vector<Quad> quads;
-        std::vector<Cut> cuts;
-        void clear() { vertices.clear(), quads.clear(), cuts.clear(); }
+        std::vector<Clip> clips; // in pixels
+        void clear() { vertices.clear(), quads.clear(), clips.clear(); }
     };
     struct Room { // that something takes in this frame, and took in the last one
         Box now, before;
@@ -88,7 +82,7 @@ private:
         Vec2 screen, edge;
         Colour background;
         std::vector<Vertex> vertices;
-        std::vector<Cut> cuts;
+        std::vector<Clip> clips;
         std::vector<Item> items;
         std::vector<Batch> batches;
         bool operator==(const Shown&) const = default;
@@ -105,8 +99,7 @@ private:
     bool isAllSlow(float height) const; // of the screen
     void drawAll(const Shown& all);
     void flush(const Batch& batch, const Shown& all);
-    const Cut& cutBefore(std::size_t clip) const; // in the last frame, if it was there
-    Cut cutOf(std::size_t clip, float share) const;
+    const Clip& lastOf(const Clip& clip) const; // in the last frame, if it was there
     void setColour(Vertex& vertex, Colour colour) const;
     const Page& page(int number);
     void refreshLetters();

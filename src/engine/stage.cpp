@@ -39,8 +39,7 @@ void Stage::look() {
     const Standstill still;
     staged.clear();
     keys.clear();
-    clipBoxes.clear();
-    clipShapes.clear();
+    clipped.clear();
     colliders.clear();
     groups = 0;
     for (const Object* object : scene::tops()) walk(*object, {});
@@ -85,13 +84,17 @@ void Stage::change(Surroundings& around, const Object& object) { // for everythi
             if (fade.size != 1 || fade.shift != Vec2{})
                 around.toWorld = around.toWorld * Affine{fade.size, 0, 0, fade.size, fade.shift};
         } else if (const Rect* rect = Rect::of(&object)) {
-            const Box box = boxAround(around.toWorld, rect->area());
-            const Picture* shape = static_cast<const ClipArea&>(*component).shape;
-            if (shape && (!shape->baked || shape->baked->outline.empty())) shape = nullptr;
-            const Shape outer = around.clip < 0 ? Shape{} : clipShapes[around.clip]; // the innermost shape counts
-            clipShapes.push_back(shape ? Shape{shape, box} : outer);
-            clipBoxes.push_back(around.clip < 0 ? box : overlap(box, clipBoxes[around.clip]));
-            around.clip = static_cast<std::int16_t>(clipBoxes.size() - 1);
+            const auto& area = static_cast<const ClipArea&>(*component);
+            Clip clip{&area, boxAround(around.toWorld, rect->area())};
+            if (area.shape && area.shape->baked && !area.shape->baked->outline.empty())
+                clip.shape = area.shape, clip.shapeBox = clip.box;
+            if (around.clip >= 0) {
+                const Clip& outer = clipped[around.clip];
+                clip.box = overlap(clip.box, outer.box);
+                if (!clip.shape) clip.shape = outer.shape, clip.shapeBox = outer.shapeBox; // the innermost one counts
+            }
+            clipped.push_back(clip);
+            around.clip = static_cast<std::int16_t>(clipped.size() - 1);
         }
     }
 }
@@ -114,7 +117,7 @@ bool Stage::isNear(const Object& row, const Surroundings& around) const { // to 
     const Rect* rect = Rect::of(&row);
     if (!rect) return true;
     const Area area = rect->area();
-    return boxAround(around.toWorld * row.toParent(), {area.from - area.size, area.size * 3}).meets(clipBoxes[around.clip]);
+    return boxAround(around.toWorld * row.toParent(), {area.from - area.size, area.size * 3}).meets(clipped[around.clip].box);
 }
 
 void Stage::sort() {

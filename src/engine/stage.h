@@ -8,6 +8,7 @@
 #include <span>
 #include <vector>
 
+class ClipArea;
 class Collider;
 
 struct Box { // upright, in the world
@@ -23,9 +24,12 @@ struct Box { // upright, in the world
     }
 };
 
-struct Shape { // what a clip area is cut to, beside its box
-    const Picture* picture = nullptr;
-    Box box; // that the picture's outline fills
+struct Clip { // what a clip area leaves of things in and below it
+    const ClipArea* area;
+    Box box;
+    const Picture* shape = nullptr; // whose outline cuts them, too; it fills `shapeBox`
+    Box shapeBox = {};
+    bool operator==(const Clip&) const = default;
 };
 Box boxAround(const Affine& toWorld, Area area);
 Box overlap(const Box& a, const Box& b);
@@ -44,9 +48,8 @@ public:
     void look(); // walks the tree of active objects anew
     std::span<const Staged> all() const { return staged; }
     std::span<const std::uint32_t> backToFront() const { return sequence; } // places in all()
-    std::span<const Box> clips() const { return clipBoxes; }
-    std::span<const Shape> shapes() const { return clipShapes; } // one for each of clips()
-    bool isInside(int clip, Vec2 world) const { return clip < 0 || clipBoxes[clip].has(world); }
+    std::span<const Clip> clips() const { return clipped; }
+    bool isInside(int clip, Vec2 world) const { return clip < 0 || clipped[clip].box.has(world); }
     const Collider* colliderAt(Vec2 world) const;
 private:
     struct Surroundings {
@@ -67,8 +70,7 @@ private:
     std::vector<Staged> staged;
     std::vector<std::uint64_t> keys, keysBefore, sorted; // group, layer, order, place in the tree
     std::vector<std::uint32_t> groupBegins, sequence;
-    std::vector<Box> clipBoxes;
-    std::vector<Shape> clipShapes;
+    std::vector<Clip> clipped;
     std::vector<std::pair<const Collider*, int>> colliders; // with their clip
     std::uint16_t groups = 0;
 };

@@ -324,6 +324,19 @@ TEST_F(LobbyTest, TheSignHopsToTheNextLevelOnceAndHoldsUpNobody) {
     }
 }
 
+TEST_F(LobbyTest, ProgressIsSavedWhereThereIsAServiceForIt) {
+    enterAt(1);
+    for (const bool isThere : {false, true, false}) {
+        app.social.starts = isThere;
+        app.social.initialise({}, {});
+        press("showSettingsPopup");
+        wait(1);
+        EXPECT_EQ(part<SettingsPopup>().progressRow->isActive(), isThere);
+        part<SettingsPopup>().onCloseClicked();
+        wait(1);
+    }
+}
+
 TEST_F(LobbyTest, TheSupportLearnsWhatItWouldAskFor) {
     player().playerId = 7;
     app.device.model = "M1", app.device.name = "My phone", app.device.appVersion = "1.2.3";

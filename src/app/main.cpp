@@ -70,7 +70,8 @@ int play(const Options& options) {
 
     const bool isRepeatable = replay || !options.record.empty();
     if (!options.server.empty()) EnvironmentLinks::useServer(options.server);
-    DesktopServices desktop(replay ? start.files() : filesFor(options), networkFor(options));
+    const std::string account = ApplicationConstants::ENV == Environment::LOCAL ? "developer" : ""; // of all, to try linking
+    DesktopServices desktop(replay ? start.files() : filesFor(options), networkFor(options), account);
     const Services services = desktop.services();
     Device& device = services.device;
     device.appVersion = ApplicationConstants::BUILD_NUMBER;

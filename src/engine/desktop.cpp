@@ -60,7 +60,9 @@ struct DesktopServices::Parts {
     LocalAnalytics analytics;
     LocalOffers offers;
     LocalCrashReports crashReports;
-    Parts(std::unique_ptr<Files> files, Network network) : files(std::move(files)) {
+    Parts(std::unique_ptr<Files> files, Network network, std::string socialAccount) : files(std::move(files)) {
+        social.starts = !socialAccount.empty();
+        social.account = std::move(socialAccount);
         if (network == Network::ON) {
             http = curlHttp();
             reachability = desktopReachability();
@@ -82,8 +84,8 @@ std::unique_ptr<Files> userFiles() {
     return desktopFiles(userFolder("XDG_DATA_HOME", "/.local/share"), userFolder("XDG_CACHE_HOME", "/.cache"));
 }
 
-DesktopServices::DesktopServices(std::unique_ptr<Files> files, Network network)
-    : parts(std::make_unique<Parts>(std::move(files), network)) {}
+DesktopServices::DesktopServices(std::unique_ptr<Files> files, Network network, std::string socialAccount)
+    : parts(std::make_unique<Parts>(std::move(files), network, std::move(socialAccount))) {}
 DesktopServices::~DesktopServices() { parts->preferences->save(); }
 
 Services DesktopServices::services() {

@@ -20,7 +20,8 @@ std::string identifierFor(const std::string& dataFolder); // as if each folder w
 class DesktopServices {
 public:
     enum class Network { ON, STEPPED, OFF }; // off: nothing leaves the program, and nothing comes in
-    explicit DesktopServices(std::unique_ptr<Files> files, Network network = Network::ON);
+    // The account is who logs in at a made-up social service; without one there is no such service.
+    explicit DesktopServices(std::unique_ptr<Files> files, Network network = Network::ON, std::string socialAccount = {});
     ~DesktopServices(); // saves the preferences
     Services services();
 private:

@@ -57,7 +57,8 @@ void SettingsFacebookButton::setState(bool isLoggedIn) {
 // The popup
 
 void SettingsPopup::describe(Description<SettingsPopup>& d) {
-    d.is<BasePopup>().fields<&SettingsPopup::soundToggle, &SettingsPopup::musicToggle, &SettingsPopup::loginFacebookButton>();
+    using P = SettingsPopup;
+    d.is<BasePopup>().fields<&P::soundToggle, &P::musicToggle, &P::loginFacebookButton, &P::panel, &P::progressRow>();
 }
 
 void SettingsPopup::started() {
@@ -68,6 +69,11 @@ void SettingsPopup::setContentData() {
     soundToggle->setOn(GameSession::Instance()->soundsMute());
     musicToggle->setOn(GameSession::Instance()->musicMute());
     loginFacebookButton->setState(GameSession::Instance()->isLoggedToFacebook());
+
+    constexpr float ROW = 200;
+    const bool canLogIn = engine().social.isInitialised();
+    if (progressRow->isActive() != canLogIn) panel->sizeDelta.y += canLogIn ? ROW : -ROW;
+    progressRow->setActive(canLogIn);
 }
 
 void SettingsPopup::loginToFacebook() {

@@ -17,6 +17,8 @@ public:
     static void describe(Description<SettingsPopup>& d);
     Ref<Toggle> soundToggle, musicToggle; // on: muted
     Ref<SettingsFacebookButton> loginFacebookButton;
+    Ref<Rect> panel;
+    Ref<Object> progressRow; // with the login; where there is no social service the panel is lower by it
     void setContentData() override;
 
 protected:

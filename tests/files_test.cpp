@@ -86,10 +86,12 @@ TEST_F(FilesTest, AFullDiskIsToldOnceAndTriedAgain) {
     while (faults.empty()) faults = files->takeFaults();
     EXPECT_EQ(concat(faults.size(), faults[0].path, faults[0].reason),
               concat(1, folder, "/Player.json", "No space left on device"));
+    for (const char* text : {"1", "2", "3"}) files->write(folder + "/wallet", text), files->write(folder + "/inbox", "after it");
     EXPECT_EQ(files->read(folder + "/Player.json"), "new") << "the game goes on with it";
+    EXPECT_EQ(files->read(folder + "/wallet"), "3");
     EXPECT_EQ(onDisk("Player.json") + onDisk("inbox"), "old") << "all wait, and keep their order";
     files->finish();
-    EXPECT_EQ(onDisk("Player.json") + onDisk("inbox"), "newafter it");
+    EXPECT_EQ(onDisk("Player.json") + onDisk("wallet") + onDisk("inbox"), "new3after it");
 
     files->write(folder + "/Player.json/below a file", "");
     files->write(folder + "/Player.json", "newer");

@@ -7,10 +7,10 @@
 #include <condition_variable>
 #include <csignal>
 #include <cstdlib>
-#include <deque>
 #include <fcntl.h>
 #include <filesystem>
 #include <fstream>
+#include <list>
 #include <map>
 #include <mutex>
 #include <set>
@@ -88,11 +88,14 @@ public:
 
     void add(Change change) {
         const std::lock_guard lock(mutex);
-        const bool isAgain = waiting.size() > 1 && waiting.back().path == change.path; // the first may be under way
-        if (isAgain)
-            waiting.back() = std::move(change);
-        else
-            waiting.push_back(std::move(change));
+        // Only the last text of a file counts: in a row, and on a full disk, where hours of play would fill the memory. The first
+        // change stays, as it may be under way.
+        const auto isOutdated = [&](const Change& one) { return one.path == change.path; };
+        if (waiting.size() > 1 && isOutdated(waiting.back())) waiting.pop_back();
+        if (isFull)
+            for (auto one = std::next(waiting.begin()); one != waiting.end();)
+                one = isOutdated(*one) ? waiting.erase(one) : std::next(one);
+        waiting.push_back(std::move(change));
         if (!thread.joinable()) thread = std::thread([this] { run(); });
         changed.notify_all();
     }
@@ -139,7 +142,8 @@ private:
             lock.lock();
             if (fault && isWell) faults.push_back({next.path, std::system_category().message(fault)});
             isWell = !fault;
-            if (fault != ENOSPC && fault != EDQUOT) { // any other fault is this file's own, and its next text may go well
+            isFull = fault == ENOSPC || fault == EDQUOT;
+            if (!isFull) { // any other fault is this file's own, and its next text may go well
                 waiting.pop_front();
                 changed.notify_all();
                 continue;
@@ -155,10 +159,10 @@ private:
 
     mutable std::mutex mutex;
     std::condition_variable changed;
-    std::deque<Change> waiting;
+    std::list<Change> waiting;
     std::vector<Files::Fault> faults; // nobody has heard of yet
     int vainTries = 0;                // on a full disk
-    bool isAwaited = false, isEnding = false;
+    bool isFull = false, isAwaited = false, isEnding = false;
     std::thread thread;
 };
 

@@ -13,7 +13,7 @@
 namespace {
 // Seconds
 constexpr float GOES_DARK = .6f, HUSH = .9f; // before the first lamp
-constexpr float NEXT_LAMP = .32f, LIGHTS = .25f, LAST_HUSH = .6f, COMES_NEARER = 1.6f;
+constexpr float NEXT_LAMP = .333f, LIGHTS = .25f, LAST_HUSH = .6f, COMES_NEARER = 1.6f;
 constexpr float REACHES_ALL = 1.2f, DAY_BREAKS = .7f; // the great lantern's light, and how it is for each thing
 constexpr float TIME_TO_LOOK = 2.6f;
 

@@ -104,6 +104,11 @@ TEST_F(Levels, ADownloadIsPlayedBeforeTheBuiltInOne) {
     EXPECT_EQ(loader.load({4000, 4})->countOfMoves, 20) << "newer ones can't be played";
     EXPECT_TRUE(machine.log.has("Version 3 of level 4000 is left out: levelSize: is missing"));
     EXPECT_EQ(LevelPersistenceMetadata(FOLDER).getMaxLevel(), (LevelID{4000, 1})) << "and the server may send them again";
+
+    levels.setLevel(container(4002, 1, playable(12)));
+    machine.files.contents[std::string(FOLDER) + "/4001.1.bytes"] = "damaged";
+    EXPECT_FALSE(loader.load({4001, 1}));
+    EXPECT_EQ(LevelPersistenceMetadata(FOLDER).getMaxLevel(), (LevelID{4000, 1})) << "it sends what lies above the last one";
 }
 
 TEST(LevelNames, AreNumberDotVersion) {

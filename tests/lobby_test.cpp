@@ -50,7 +50,11 @@ TEST_F(LobbyTest, TheFirstPictureLeadsThereByItself) {
     EXPECT_EQ(app.log.has("occurs more that once"), false);
 }
 
-TEST_F(LobbyTest, AFullDiskIsToldOnceAndWhereItCanBeRead) {
+TEST_F(LobbyTest, AFullDiskIsToldOnceAndInTheLobby) {
+    scene::load("GameScene");
+    app.files.faults = {{"/data/Player.json", "No space"}};
+    wait(1);
+    EXPECT_FALSE(isShown<ErrorPopup>()) << "a lesson may lie there";
     scene::load("Lobby");
     wait(.1f);
     for (const bool isFirst : {true, false}) {

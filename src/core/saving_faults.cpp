@@ -1,6 +1,6 @@
 #include "core/saving_faults.h"
-#include "core/application_constants.h"
-#include "core/screen_popups.h"
+#include "core/server_services.h"
+#include "core/session.h"
 #include "engine/object.h"
 #include "engine/services.h"
 #include "engine/text.h"
@@ -16,9 +16,9 @@ void SavingFaults::update(float) {
         const bool isOfPlayer = !fault.path.starts_with(files.cacheFolder);
         if (isOfPlayer && warning == Warning::NONE) warning = Warning::DUE;
     }
-    const bool isMoment = warning == Warning::DUE && scene::name() != ApplicationConstants::LOBBY_SCENE_KEY; // it goes by itself
-    auto* popups = isMoment ? scene::first<IScreenPopups>() : nullptr;
-    if (!popups) return;
+    if (warning != Warning::DUE) return;
+    const auto* lobby = scene::first<ILobby>();
+    if (!lobby || !lobby->isFree()) return; // in a level it would lie over the lesson
     warning = Warning::GIVEN;
-    popups->showErrorPopup("Your progress can't be saved. Please make some room on this device.", nullptr);
+    GameSession::Instance()->showErrorPopup("Your progress can't be saved. Please make some room on this device.");
 }

@@ -1,4 +1,4 @@
-// What can't be saved. The log hears of every fault, the player of the first one that touches the progress.
+// What can't be saved. The log hears of every fault, the player in the lobby of the first that touches the progress.
 #pragma once
 
 #include "core/app_services.h"

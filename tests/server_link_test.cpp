@@ -562,6 +562,27 @@ TEST_F(SignIn, WhoIsRefusedInTheLobbyIsAskedThere) {
     EXPECT_EQ(::part<PlayLevelButton>().levelLabel->text, "Level 9");
 }
 
+TEST_F(SignIn, AnAnswerOlderThanTheLastUploadCountsForNothing) {
+    store(PROFILE, PROFILE);
+    serverHas(PROFILE, "d2");
+    scene::load("TransitionScene");
+    app->run(1, FRAME);
+    const auto earn = [&] {
+        GameSession::Instance()->AddFreeCoins(50);
+        GameSession::Instance()->uploadUserData();
+        app->run(1, FRAME);
+    };
+    const auto stores = std::exchange(replies["uploadUserData"], [](const auto&) { return HttpReply{0, "lost", {}, {}}; });
+    replies["getUserData"] = [](const HttpRequest&) { return std::nullopt; }; // the lobby asks, and the answer takes its time
+    earn();
+    replies["uploadUserData"] = stores;
+    earn();
+    serverHas(PROFILE, "d2");
+    app->run(1, FRAME);
+    EXPECT_EQ(coins(), 400);
+    EXPECT_FALSE(conflict());
+}
+
 TEST_F(SignIn, WhatTheServerDemandsIsDoneOnce) {
     replies["uploadUserData"] = [](const HttpRequest&) { return HttpReply{0, "lost", {}, {}}; };
     for (const int status : {8, 16}) { // given from afar, reset

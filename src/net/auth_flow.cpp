@@ -61,7 +61,8 @@ void AuthFlow::end(const std::string& info) {
 void AuthFlow::askServer(std::optional<int> chosen) {
     sendCommand(
         GetUserDataCommand{deviceId, engine().device.appVersion}, waitingLobby ? dynamic_cast<Tracked&>(*waitingLobby) : *this,
-        [this, chosen](const GetUserDataCommand::Response& response) {
+        [this, chosen, known = playerDataTimestampHolder.timestamp](const GetUserDataCommand::Response& response) {
+            if (playerDataTimestampHolder.timestamp != known) return end("an upload has overtaken the answer");
             const bool isStillThere = chosen && response.data && response.data->timestamp == *chosen;
             isStillThere ? upload(true, CONFLICT_RESOLVED) : onGetUserData(response);
         },

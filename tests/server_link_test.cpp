@@ -583,6 +583,28 @@ TEST_F(SignIn, AnAnswerOlderThanTheLastUploadCountsForNothing) {
     EXPECT_FALSE(conflict());
 }
 
+TEST_F(SignIn, OfTwoUploadsInOneSecondTheLastIsTheNewer) {
+    store(PROFILE, PROFILE);
+    serverHas(PROFILE, ownId());
+    start();
+    const auto getStar = [&] {
+        service<IPlayerPersistenceManager>().player()->playerStarsManager.AddStars(1);
+        GameSession::Instance()->uploadUserData();
+        app->run(0.1f, FRAME);
+    };
+    getStar();
+    serverHas(machine.files.contents.at("/data/SynchronizedPlayerData.json"), ownId());
+    replies["uploadUserData"] = [](const auto&) { return HttpReply{0, "lost", {}, {}}; };
+    getStar();
+    scene::find("Popups")->destroyNow();
+
+    const auto files = machine.files.contents;
+    GameSession::beginRun();
+    machine.files.contents = files;
+    start();
+    EXPECT_EQ(service<IPlayerPersistenceManager>().player()->playerStarsManager.stars(), 2);
+}
+
 TEST_F(SignIn, WhatTheServerDemandsIsDoneOnce) {
     replies["uploadUserData"] = [](const HttpRequest&) { return HttpReply{0, "lost", {}, {}}; };
     for (const int status : {8, 16}) { // given from afar, reset
@@ -818,4 +840,12 @@ TEST_F(SignIn, ALinkThatIsAnsweredInALevelIsMadeInTheLobby) {
     machine.http.requests.clear();
     wait("TransitionScene");
     EXPECT_EQ(std::ranges::count(commands(), "facebookConnection"), 0);
+
+    GameSession::Instance()->logOutFacebook();
+    replies["facebookConnection"] = [](const HttpRequest&) { return HttpReply{0, "lost", {}, {}}; };
+    GameSession::Instance()->loginToFacebook([] {});
+    app->run(1, FRAME);
+    machine.http.requests.clear();
+    wait("TransitionScene");
+    EXPECT_GT(std::ranges::count(commands(), "facebookConnection"), 0) << "the server has unlinked it";
 }

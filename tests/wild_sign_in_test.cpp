@@ -181,7 +181,6 @@ private:
     }
 
     void getStar() { // nobody is asked about stars, so that they show whether the newer game goes on
-        wait(1);     // the moments of uploads are whole seconds
         player().playerStarsManager.AddStars(1), ++stars;
         tell("gets a star");
         GameSession::Instance()->uploadUserData();
@@ -198,7 +197,7 @@ private:
         PlayerData there;
         readJson(account()->profile.text, there);
         winLevel(there);
-        there.uploadDataTime = static_cast<int>(engine().clock.unixTime());
+        there.uploadDataTime = std::max(there.uploadDataTime + 1, static_cast<int>(engine().clock.unixTime()));
         furthest = std::max(furthest, there.currentLevel);
         account()->store({writeJson(there)}, "another device", engine().clock.unixTime());
         tell(concat("wins level ", there.currentLevel - 1, " on another device"));

@@ -110,7 +110,8 @@ void GameSession::resetMetaData() {
 void GameSession::uploadUserData() {
     const int now = TimeUtils::getUnixTimestamp();
     int& time = service<IPlayerPersistenceManager>().player()->uploadDataTime;
-    time = now < time && time < INT32_MAX ? time + 1 : now; // tells the newer of two games, so it never goes back with the clock
+    // Tells the newer of two games, so it grows each time: also within a second, and when the clock is set back.
+    time = now <= time && time < INT32_MAX ? time + 1 : now;
     service<IPlayerPersistenceManager>().save();
     service<IClientServerAPI>().startUploadDataFlow(false);
 }

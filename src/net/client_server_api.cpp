@@ -93,6 +93,7 @@ void ClientServerAPI::onSendFacebookConnection(const FacebookConnectionCommand::
 }
 
 void ClientServerAPI::sendFacebookDisconnectionCommand() {
+    authFlow->linkedId.clear();
     sendCommand(
         FacebookDisconnectionCommand{service<IDeviceIdentifierProvider>().getDeviceId()}, *this,
         [](const FacebookDisconnectionCommand::Response&) {},

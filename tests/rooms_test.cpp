@@ -113,8 +113,10 @@ TEST_F(RoomsTest, WhatTheLastStarPaidForIsOfferedAgainAfterAKill) {
     ASSERT_TRUE(isShown<SetItemsPopup>());
     EXPECT_EQ(slots(), 2);
     placeNext();
+    EXPECT_EQ(player().uploadDataTime, 0);
     placeNext();
     EXPECT_TRUE(isShown<BoxUnpackedPopup>());
+    EXPECT_GT(player().uploadDataTime, 0) << "the server hears of each furnished box";
     enter();
     EXPECT_FALSE(isShown<SetItemsPopup>());
 }

@@ -605,6 +605,27 @@ TEST_F(SignIn, OfTwoUploadsInOneSecondTheLastIsTheNewer) {
     EXPECT_EQ(service<IPlayerPersistenceManager>().player()->playerStarsManager.stars(), 2);
 }
 
+TEST_F(SignIn, ASpentStarStaysSpentThoughTheServerHasNotHeardOfIt) {
+    const auto stars = []() -> PlayerStarsManager& { return service<IPlayerPersistenceManager>().player()->playerStarsManager; };
+    store(PROFILE, PROFILE);
+    serverHas(PROFILE, ownId());
+    start();
+    scene::find("Popups")->destroyNow();
+    stars().AddStars(1);
+    GameSession::Instance()->uploadUserData();
+    app->run(0.1f, FRAME);
+    GameSession::Instance()->useStarOnRoom();
+    app->pause(true), app->pause(false);
+
+    const auto files = machine.files.contents;
+    GameSession::beginRun();
+    machine.files.contents = files;
+    reply("getUserData", R"({"status_code":0,"data":{"userData":)" + files.at("/data/SynchronizedPlayerData.json") +
+                             R"(,"lastDeviceId":")" + ownId() + R"(","timestamp":2000}})");
+    start();
+    EXPECT_EQ(stars().stars(), 0);
+}
+
 TEST_F(SignIn, WhatTheServerDemandsIsDoneOnce) {
     replies["uploadUserData"] = [](const HttpRequest&) { return HttpReply{0, "lost", {}, {}}; };
     for (const int status : {8, 16}) { // given from afar, reset

@@ -143,14 +143,15 @@ AuthFlow::Choice AuthFlow::whoseGameGoesOn(const GetUserDataCommand::Data& data)
     const PlayerData &local = *playerPersistence.player(), &remote = *data.userData;
     const PlayerData* const confirmed = synchronizedPlayerData.player();
     if (!hadLocalData) return Choice::SERVER;
+    const bool isKnown = data.timestamp == playerDataTimestampHolder.timestamp && areEqual(&remote, confirmed);
     const bool isOneGame = local.uploadDataTime == remote.uploadDataTime && areEqual(&local, &remote);
+    if (isOneGame && isKnown) return Choice::NONE;      // what isn't compared, as rooms, can only be newer here
     if (isOneGame && waitingLobby) return Choice::NONE; // which needn't begin anew
 
     const Choice whenInDoubt = !confirmed && hasJustBegun() ? Choice::SERVER : Choice::PLAYERS;
 
     // Who has gone on since the server confirmed a game?
     const bool isChanged = !areEqual(&local, confirmed);
-    const bool isKnown = data.timestamp == playerDataTimestampHolder.timestamp && areEqual(&remote, confirmed);
     const bool isFromElsewhere = !isKnown && data.lastDeviceId != deviceId;
     if (isFromElsewhere && isChanged && !areEqual(&local, &remote)) return whenInDoubt;
 

@@ -42,7 +42,7 @@ public:
     bool letPlayerChoose(const StoredProgress& remote, std::function<void()> chosen);
 
 private:
-    enum class Choice { DEVICE, SERVER, PLAYERS, NONE }; // none: both have the same
+    enum class Choice { DEVICE, SERVER, PLAYERS, NONE }; // none: neither has anything that the other must get
 
     void replaceDamagedData();
     void askServer(std::optional<int> chosen = {}); // the stamp of the game that the player has just decided about

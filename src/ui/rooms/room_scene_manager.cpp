@@ -122,6 +122,7 @@ Routine RoomSceneManager::placeNextItem() {
 }
 
 Routine RoomSceneManager::tellThatBoxIsUnpacked() {
+    GameSession::Instance()->uploadUserData();
     auto* popup = ui->popupsManager->object().find<BoxUnpackedPopup>();
     auto* pet = data->place->find<PetController>();
     if (!rooms::isFinished(data->room())) {

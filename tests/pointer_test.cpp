@@ -94,6 +94,21 @@ TEST_F(Pointer, SmallWidgetsArePressedBesideTheirPicture) {
             << place.x << ' ' << place.y;
 }
 
+TEST_F(Pointer, AButtonThatSinksStaysUnderItsFinger) {
+    Object& made = panel("button");
+    made.get<Rect>()->sizeDelta = {400, 200};
+    int clicks = 0;
+    made.add<Button>().clicked.add([&] { ++clicks; });
+    const Vec2 rim = Vec2{196, 0} * Canvas::scale() + app.device.screen * .5f;
+    for (int frames = 1; frames <= 8; ++frames) { // for which it is held
+        pointer::down(0, rim);
+        app.run(static_cast<float>(frames) / 30);
+        pointer::up(0, rim);
+        app.run(1);
+        EXPECT_EQ(clicks, frames);
+    }
+}
+
 TEST_F(Pointer, PressesOfOneFinger) {
     cell();
     const std::pair<const char*, const char*> cases[] = {

@@ -71,13 +71,18 @@ struct Beside { // the nearest widget that the finger has just missed
     float distance = 0;
 
     void look(const Staged& one, Vec2 at) {
+        const auto* pressable = one.graphic->object().get<Pressable>();
+        if (!pressable) return;
         const Box box = boxAround(one.toWorld, one.graphic->area());
         const auto missedBy = [](float from, float to, float at) { return std::max({from - at, at - to, 0.f}); };
         const Vec2 missed{missedBy(box.from.x, box.to.x, at.x), missedBy(box.from.y, box.to.y, at.y)};
-        const Vec2 room = (Vec2{FINGER, FINGER} * Canvas::unit() - (box.to - box.from)) * .5f;
-        if (missed.x > std::max(room.x, 0.f) || missed.y > std::max(room.y, 0.f)) return;
+        const auto room = [&](float size) { // one that sinks stays under a finger on its rim
+            const float whole = pressable->isSunk() ? size / Pressable::SUNK : size;
+            return (std::max(FINGER * Canvas::unit(), whole) - size) / 2;
+        };
+        if (missed.x > room(box.to.x - box.from.x) || missed.y > room(box.to.y - box.from.y)) return;
         const float now = std::hypot(missed.x, missed.y);
-        if ((widget && distance <= now) || !one.graphic->object().get<Pressable>()) return;
+        if (widget && distance <= now) return;
         widget = &one.graphic->object(), distance = now;
     }
 };

@@ -8,7 +8,7 @@
 #include <utility>
 
 namespace {
-constexpr float SUNK = .94f, SINK_TIME = .05f, SPRING_TIME = .18f;
+constexpr float SINK_TIME = .05f, SPRING_TIME = .18f;
 constexpr float PALE = .55f;        // an unusable button without a picture of its own for it
 constexpr float PULL = .4f;         // of a finger's way, once a list is pulled over its edge
 constexpr float SPRING = 12;        // how fast it comes back, a second

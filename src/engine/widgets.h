@@ -11,6 +11,8 @@ public:
     Event<void()> pressBegan;                         // before it is known whether a click comes of it
     bool usable = true;
     bool sinks = true;
+    static constexpr float SUNK = .94f; // of its size
+    bool isSunk() const { return rest.has_value(); }
     void pressed(Touch touch) override;
     void released(Touch touch) override;
     void exited(Touch touch) override;

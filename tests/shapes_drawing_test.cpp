@@ -3,6 +3,7 @@
 #include "app/registration.h"
 #include "board/i_level_controller.h"
 #include "board/model/level_model.h"
+#include "board/view/toucher.h"
 #include "core/build_settings.h"
 #include "core/player_data.h"
 #include "core/profile_services.h"
@@ -230,6 +231,10 @@ protected:
         for (const Object* top : scene::tops())
             for (const Graphic* one : top->findAll<Graphic>())
                 if (one->isActive() && (!within || isBelow(&one->object(), *within))) look(name, *one);
+        if (within) return;
+        for (const Object* top : scene::tops())
+            for (const Toucher* cell : top->findAll<Toucher>())
+                if (cell->isActive()) takesTouches(name, cell->object());
     }
 
 private:
@@ -320,6 +325,15 @@ private:
             ADD_FAILURE() << where << ": " << pathOf(object) << " is smaller than a finger, beside "
                           << (pressed ? pathOf(*pressed) : "nothing");
             return;
+        }
+    }
+
+    // No button beside the board takes them.
+    static void takesTouches(std::string_view where, const Object& cell) {
+        const Vec2 size = cell.get<Collider>()->size;
+        for (const Vec2 corner : {Vec2{-.45f, -.45f}, {-.45f, .45f}, {.45f, -.45f}, {.45f, .45f}}) {
+            const Vec2 at = cell.toWorld()(corner * size);
+            EXPECT_EQ(pointer::pressedAt(Camera::main()->toScreen({at.x, at.y})), &cell) << where << ": " << pathOf(cell);
         }
     }
 

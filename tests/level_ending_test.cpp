@@ -34,7 +34,7 @@
 namespace {
 
 constexpr float FRAME = 1 / 30.f;
-constexpr int COLLECT = 1, RED_GEMS = 1;
+constexpr int COLLECT = 1, RED_GEMS = 1, REMOVE = 2, HIDDEN_STATUES = 10;
 
 // The swap of 0,0 and 0,1 matches three red gems.
 constexpr std::string_view BOARD = R"(
@@ -46,12 +46,12 @@ constexpr std::string_view BOARD = R"(
 
 class EndingTest : public testing::Test {
 protected:
-    void open(int redGems, int moves) {
+    void open(int redGems, int moves) { open(readLevelText(BOARD), {COLLECT, RED_GEMS, redGems}, moves); }
+    void open(LevelVO level, const RawTarget& goal, int moves) {
         registerGame();
         TutorialManager::enableTutorial = false;
         GameSession::createInstance();
-        LevelVO level = readLevelText(BOARD);
-        level.levelTargets = {{COLLECT, RED_GEMS, redGems}};
+        level.levelTargets = {goal};
         level.countOfMoves = moves;
         startWithLevel({.number = 7, .document = writeJson(level)});
         scene::load("GameScene");
@@ -136,6 +136,29 @@ TEST_F(EndingTest, AWonLevelPaysToTheCoin) {
     EXPECT_EQ(session().GetCoins(), 100 + won);
 }
 
+TEST_F(EndingTest, TheLastGoalIsTickedOffBeforeItsPlayerReadsOfTheWin) {
+    open(readLevelText(std::string(BOARD) + R"(
+
+        S21+q1 q1 - - - -
+        -      -  - - - -
+        -      -  - - - -
+        -      -  - - - -
+        -      -  - - - -)"),
+         {REMOVE, HIDDEN_STATUES, 1}, 4);
+    swap();
+    const int stars = service<IPlayerPersistenceManager>().player()->playerStarsManager.stars();
+    waitUntil([] { return level().isLevelCompleted; });
+    EXPECT_EQ(service<IPlayerPersistenceManager>().player()->playerStarsManager.stars(), stars + 1) << "whatever happens now";
+
+    const auto& goal = part<LeftPanelTarget>();
+    EXPECT_EQ(goal.label->text, "1") << "the statue is still on its way";
+    waitUntil([&] { return goal.completeCheckmark->isActive(); });
+    const Object& words = *part<GameUI_WinFlow>().completePanel;
+    EXPECT_TRUE(!words.isActive() || words.get<Fade>()->alpha == 0);
+    EXPECT_LT(waitUntil([&] { return words.isActive() && words.get<Fade>()->alpha == 1; }), .5f);
+    EXPECT_TRUE(goal.isActive());
+}
+
 TEST_F(EndingTest, AGreatFeastIsCountedWhole) {
     open(3, 40); // more coins than fly at a time
     setCoins(100);
@@ -175,7 +198,7 @@ TEST_F(EndingTest, EachOpenedChestBringsItsGiftOnceTheCoinsHaveLanded) {
 TEST_F(EndingTest, TheOfferWaitsForWhatIsStillCounted) {
     open(30, 4);
     swap();
-    waitUntil([] { return part<FlyTargetsView>().hasTargetsInFlight(); });
+    waitUntil([] { return part<FlyTargetsView>().timeToLand() > 0; });
     level().commandFlowController().movesEnded();
     EXPECT_FALSE(isShown<PreFailPopup>());
     waitUntil([] { return isShown<PreFailPopup>(); });

@@ -17,7 +17,6 @@
 #include "core/profile_services.h"
 #include "core/server_services.h"
 #include "core/session.h"
-#include "core/sound_manager.h"
 #include "engine/services.h"
 
 namespace {
@@ -250,7 +249,6 @@ void LevelController::startPreWinFlow() {
     service<ISpecialOfferAvailabilityChecker>().check();
     clickHandler.changeClickBlockingState(true);
     session().InvokeTrackingEvent(Tracking::WINFLOW_STARTED);
-    SoundManager::play(UISoundKeys::LEVEL_END_WIN);
     onLevelComplete(session().GetCoins(), service<IConfigProvider>().getConfig<EconomyConfig>()->levelComplete.levelReward);
 }
 

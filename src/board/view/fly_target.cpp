@@ -3,6 +3,7 @@
 #include "board/model/targets.h"
 #include "board/view/gem_colours.h"
 #include "engine/resources.h"
+#include "engine/services.h"
 #include "engine/templates.h"
 #include "engine/text.h"
 #include "engine/tween.h"
@@ -17,6 +18,11 @@ struct Pulse {
     float scale, time;
 };
 constexpr Pulse STATUE_PULSES[] = {{1, .4f}, {1.2f, .2f}, {1, .2f}};
+
+float timeOf(const std::vector<Vec3>& path) {
+    const Vec3 way = path.back() - path.front();
+    return std::hypot(way.x, way.y) / FLY_SPEED;
+}
 
 }
 
@@ -45,6 +51,9 @@ void FlyTarget::startFlyByPathToTarget(std::vector<Vec3> path, const Target& tar
 
 void FlyTarget::startStatueFly(std::vector<Vec3> path, const StatueFlyData& statue) {
     preSetup(statue.sprite, path.front(), {});
+    float timeToRise = statue.rotation > 0 ? STATUE_TURN_TIME : 0;
+    for (const Pulse& pulse : STATUE_PULSES) timeToRise += pulse.time;
+    landIn(timeToRise + timeOf(path));
     start(statuePreFlyActions(std::move(path), statue));
 }
 
@@ -65,8 +74,8 @@ Routine FlyTarget::statuePreFlyActions(std::vector<Vec3> path, StatueFlyData sta
 }
 
 void FlyTarget::doPath(std::vector<Vec3> path, float upScale, float finalScale) {
-    const Vec3 way = path.back() - path.front();
-    const float duration = std::hypot(way.x, way.y) / FLY_SPEED;
+    const float duration = timeOf(path);
+    landIn(duration);
     const int half = static_cast<int>(path.size()) / 2;
     const auto resize = [this, duration, half, upScale, finalScale, phase = 0](int point) mutable {
         if (point == half || phase == (point < half ? 1 : 2)) return;
@@ -76,6 +85,12 @@ void FlyTarget::doPath(std::vector<Vec3> path, float upScale, float finalScale) 
     moveAlong(object(), {std::move(path)}, duration).ease(Easing::IN_QUAD).onWaypoint(resize).onComplete([this] {
         onFlyComplete();
     });
+}
+
+void FlyTarget::landIn(float seconds) { landing = engine().clock.time + seconds; }
+
+float FlyTarget::timeToLand() const {
+    return isFlying() ? std::max(static_cast<float>(landing - engine().clock.time), engine().clock.frameTime) : 0;
 }
 
 void FlyTarget::onFlyComplete() {

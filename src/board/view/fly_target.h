@@ -20,6 +20,7 @@ class FlyTarget : public Component { // inactive between its flights
 public:
     Event<void()> TargetFlyEnded; // of this flight
     bool isFlying() const { return object().isActiveItself(); }
+    float timeToLand() const; // seconds; 0: it doesn't fly
 
     void startFlyByPathToTarget(std::vector<Vec3> path, const Target& target);
     void startStatueFly(std::vector<Vec3> path, const StatueFlyData& statue);
@@ -31,8 +32,10 @@ private:
     void preSetup(const Picture* picture, Vec3 position, Colour trailColour);
     Routine statuePreFlyActions(std::vector<Vec3> path, StatueFlyData statue);
     void doPath(std::vector<Vec3> path, float upScale, float finalScale);
+    void landIn(float seconds);
     void onFlyComplete();
 
     Ref<Sprite> sprite;
     std::vector<Particles*> trail;
+    double landing = 0; // by the game's clock
 };

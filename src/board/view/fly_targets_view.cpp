@@ -58,7 +58,11 @@ void FlyTargetsView::onTargetCollect(GridPosition cell, Vec3 from, int targetKey
     TargetFlyEnded(targetKey, nameOfPicture(target));
 }
 
-bool FlyTargetsView::hasTargetsInFlight() const { return std::ranges::any_of(flyTargets, &FlyTarget::isFlying); }
+float FlyTargetsView::timeToLand() const {
+    float last = 0;
+    for (const FlyTarget* icon : flyTargets) last = std::max(last, icon->timeToLand());
+    return last;
+}
 
 bool FlyTargetsView::fly(GridPosition cell, Vec3 from, int targetKey, const Target& target) {
     const auto idle = std::ranges::find_if_not(flyTargets, &FlyTarget::isFlying);

@@ -23,7 +23,7 @@ public:
 
     void initialize(const LevelModel& board); // once getGoalTarget has its answer
     void onTargetCollect(GridPosition cell, Vec3 from, int targetKey, Target& target);
-    bool hasTargetsInFlight() const;
+    float timeToLand() const; // of the last one, in seconds; 0: none is flying
 
     void showMoreMoves(const Cell& cell); // its piece flies to the counter of moves, which is counting up already
 

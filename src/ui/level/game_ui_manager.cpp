@@ -76,8 +76,8 @@ void GameUIManager::onValueChanges(std::string eventType, int value) {
 // The counters reach first what the last move has left.
 Routine GameUIManager::showPopup(std::string popupName) {
     const Ref flights = scene::first<FlyTargetsView>();
-    if (flights && flights->hasTargetsInFlight()) {
-        co_await until([flights] { return !flights || !flights->hasTargetsInFlight(); });
+    if (flights && flights->timeToLand() > 0) {
+        co_await until([flights] { return !flights || flights->timeToLand() == 0; });
         co_await seconds(TIME_TO_SEE_GOALS);
     }
     closePlayersPopups();

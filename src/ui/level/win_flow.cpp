@@ -13,6 +13,7 @@
 namespace {
 
 // Seconds
+constexpr float TIME_TO_WORDS = .44f; // from the first note on: they spring up with the first full chord
 constexpr float TIME_TO_COINS = 1.3f, TIME_FOR_WORDS = 1.8f; // "Level complete!"; the feast begins below it
 constexpr float TIME_TO_WIN_POPUP = 1.5f, TIME_OF_BUTTON = .25f;
 
@@ -81,7 +82,10 @@ void GameUI_WinFlow::onLevelComplete(int playerCoins, int levelReward, float gam
     start(showCoinReciever());
 }
 
+// The level is won already. Its player first sees the last thing arrive and its goal ticked off.
 Routine GameUI_WinFlow::showCoinReciever() {
+    co_await until([this] { return flyView->timeToLand() <= TIME_TO_WORDS; });
+    SoundManager::play(UISoundKeys::LEVEL_END_WIN);
     completePanel->setActive(true);
     co_await seconds(TIME_TO_COINS);
     coinsReciever->showCoins(fullWinCoins);

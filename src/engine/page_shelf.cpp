@@ -9,8 +9,10 @@
 #include <utility>
 
 namespace {
-constexpr int SLICE = 2 << 20;        // bytes that are handed over in one go
-constexpr std::uint64_t A_FEW_MS = 5; // of a frame
+constexpr int SLICE = 2 << 20;                   // bytes that are handed over in one go
+constexpr std::uint64_t A_FEW_MS = 5;            // of a frame ...
+constexpr std::uint64_t WHILE_AWAITED = 12;      // ... that the player only waits through
+constexpr std::size_t MOST_AT_ONCE = 80'000'000; // bytes that wait for the graphics card or are being read
 
 // Colours come multiplied by alpha, so adding is only a matter of the alpha that is written: one blending for everything.
 SDL_BlendMode blending() {
@@ -53,37 +55,49 @@ const PageShelf::Page& PageShelf::page(int number) {
         handOver(arrived->pixels.height);
     }
     while (isComing(number)) {
-        if (!arrived) take();
+        if (!arrived) take(std::ranges::find(readings, number, &Reading::page));
         handOver(arrived->pixels.height);
     }
     return place;
 }
 
-bool PageShelf::fetch(std::span<const int> needed) {
-    makeRoom(0, needed); // what couldn't wait may have taken too much
-    const std::uint64_t end = SDL_GetTicks64() + A_FEW_MS;
-    do {
-        if (!reading) readNext(needed);
-        if (!arrived) {
-            if (!reading) return true;
-            if (reading->pixels.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
-            take();
-        }
-        handOver(std::max(1, SLICE / (4 * std::max(1, arrived->pixels.width))));
-    } while (SDL_GetTicks64() < end);
-    return false;
+bool PageShelf::isComing(int number) const {
+    return (arrived && arrived->page == number) || std::ranges::count(readings, number, &Reading::page) > 0;
 }
 
-void PageShelf::readNext(std::span<const int> needed) {
-    const auto next = std::ranges::find_if(needed, [&](int page) { return !at(page).isAsked; });
-    // Those behind it, which may only be likely to come next, make way for it.
-    if (next == needed.end() || !makeRoom(pages::bytes(*next), needed.first(next - needed.begin()))) return;
-    at(*next).isAsked = true;
-    reading = {*next, drawsInOurMemory() ? WarmMemory(pages::bytes(*next)) : WarmMemory{}, {}};
-    reading->pixels = std::async(std::launch::async, [page = *next, &forTexture = reading->forTexture] {
-        forTexture.use();
-        return pages::load(page);
-    });
+bool PageShelf::fetch(std::span<const int> needed, bool isAwaited) {
+    makeRoom(0, needed); // what couldn't wait may have taken too much
+    const std::uint64_t end = SDL_GetTicks64() + (isAwaited ? WHILE_AWAITED : A_FEW_MS);
+    const auto isThere = [](const Reading& one) {
+        return one.result.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+    };
+    for (;;) {
+        read(needed);
+        const auto next = std::ranges::find_if(readings, isThere);
+        if (!arrived && next == readings.end()) return readings.empty();
+        if (SDL_GetTicks64() >= end) return false;
+        if (!arrived) take(next);
+        handOver(std::max(1, SLICE / (4 * std::max(1, arrived->pixels.width))));
+    }
+}
+
+void PageShelf::read(std::span<const int> needed) {
+    std::size_t atOnce = arrived ? pages::bytes(arrived->page) : 0;
+    for (const Reading& reading : readings) atOnce += pages::bytes(reading.page);
+    for (std::size_t i = 0; i < needed.size(); ++i) {
+        const int page = needed[i];
+        const std::size_t size = pages::bytes(page);
+        if (at(page).isAsked) continue;
+        if (atOnce > 0 && atOnce + size > MOST_AT_ONCE) return;
+        if (!makeRoom(size, needed.first(i))) return; // those behind it, which may only be likely to come next, make way for it
+        at(page).isAsked = true;
+        atOnce += size;
+        const auto load = [page](WarmMemory forTexture) {
+            forTexture.use();
+            return Arrived{page, pages::load(page), std::move(forTexture)};
+        };
+        readings.push_back({page, std::async(std::launch::async, load, drawsInOurMemory() ? WarmMemory(size) : WarmMemory{})});
+    }
 }
 
 // What wasn't seen for longest goes first; what is on the screen stays.
@@ -99,10 +113,9 @@ bool PageShelf::makeRoom(std::size_t wanted, std::span<const int> needed) {
     return true;
 }
 
-void PageShelf::take() {
-    PagePixels pixels = reading->pixels.get();
-    arrived = {reading->page, std::move(pixels), std::move(reading->forTexture)};
-    reading.reset();
+void PageShelf::take(std::vector<Reading>::iterator reading) {
+    arrived = reading->result.get();
+    readings.erase(reading);
 }
 
 void PageShelf::handOver(int rows) {
@@ -134,7 +147,8 @@ void PageShelf::letGo(Place& place) {
 }
 
 std::size_t PageShelf::bytes() const {
-    std::size_t all = reading ? pages::bytes(reading->page) : 0;
+    std::size_t all = 0;
+    for (const Reading& reading : readings) all += pages::bytes(reading.page);
     for (const Place& place : places)
         if (place.texture) all += static_cast<std::size_t>(4 * place.size.x * place.size.y);
     return all;

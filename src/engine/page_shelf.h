@@ -1,4 +1,4 @@
-// The pages of pictures on the graphics card. What a scene needs is fetched beforehand, read by a thread and handed over in
+// The pages of pictures on the graphics card. What a scene needs is fetched beforehand, read by threads and handed over in
 // slices, so that no frame has to wait for it.
 #pragma once
 
@@ -32,18 +32,14 @@ public:
     void beginFrame() { ++frame; }
     const Page& page(int number); // read at once if it isn't there: the game halts for it
 
-    bool fetch(std::span<const int> needed); // a few milliseconds' worth; true: they are there, or nothing more has room
-    void keep(std::span<const int> needed);  // and what the last frame showed; all others go
+    // A few milliseconds' worth, more when a player waits for it; true: they are there, or nothing more has room.
+    bool fetch(std::span<const int> needed, bool isAwaited);
+    void keep(std::span<const int> needed); // and what the last frame showed; all others go
     std::size_t bytes() const;
 private:
     struct Place : Page {
         bool isAsked = false;
         std::uint32_t seen = 0; // in which frame
-    };
-    struct Reading {
-        int page;
-        WarmMemory forTexture;
-        std::future<PagePixels> pixels; // ends before that memory does
     };
     struct Arrived {
         int page;
@@ -51,17 +47,21 @@ private:
         WarmMemory forTexture;
         int rows = 0; // that have been handed over
     };
+    struct Reading {
+        int page;
+        std::future<Arrived> result;
+    };
     Place& at(int number);
-    bool isComing(int number) const { return (reading && reading->page == number) || (arrived && arrived->page == number); }
-    void readNext(std::span<const int> needed);
+    bool isComing(int number) const;
+    void read(std::span<const int> needed); // as many at once as the memory allows
     bool makeRoom(std::size_t wanted, std::span<const int> needed);
-    void take(); // what has been read, or will be in a moment
+    void take(std::vector<Reading>::iterator reading); // waits for its end
     void handOver(int rows);
     void letGo(Place& place);
 
     SDL_Renderer* renderer;
     std::vector<Place> places; // by the page's number
     std::uint32_t frame = 1;
-    std::optional<Reading> reading;
+    std::vector<Reading> readings;
     std::optional<Arrived> arrived;
 };

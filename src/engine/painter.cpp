@@ -92,7 +92,7 @@ bool Painter::fetchPages(Vec2 screen) {
         shelf.keep(needed);
     }
     const bool isReady = (oldScene.isPrepared() && !scene::isEnding()) || oldScene.prepare(screen);
-    return shelf.fetch(needed) && isReady;
+    return shelf.fetch(needed, scene::isEnding()) && isReady;
 }
 
 void Painter::between(Vec2 screen, float share) {

@@ -42,10 +42,11 @@ namespace {
 constexpr int LARGEST_PAGE = 4096;       // what every phone of the last years can draw from
 constexpr int RIM = 1;                   // each part repeats its edge once, so that neighbours never shine through
 constexpr int PACKING = 9;               // how hard exact pages are compressed
-constexpr float QUALITY = 95;            // of the others, of 100: no difference is seen at 1:1
+constexpr int ALPHA_PACKING = 19;        // ... and the alpha of the others
+constexpr float QUALITY = 95;            // their colours, of 100: no difference is seen at 1:1
 constexpr int STRIP = 1024;              // rows packed by themselves, so that several threads read a page
 constexpr const char* RECIPE = "1";      // raise it when drawings are rendered in another way
-constexpr const char* PAGE_RECIPE = "1"; // raise it when pages are packed in another way
+constexpr const char* PAGE_RECIPE = "2"; // raise it when pages are packed in another way
 
 struct Pixels { // RGBA, multiplied by alpha
     int width = 0, height = 0;
@@ -70,10 +71,10 @@ void replaceFile(const fs::path& path, const std::string& bytes) { // whoever lo
     fs::rename(fresh, path);
 }
 
-std::string packed(const Pixels& pixels, int effort) {
-    const std::size_t size = pixels.colours.size() * 4;
+template <class T> std::string packed(const std::vector<T>& values, int effort) {
+    const std::size_t size = values.size() * sizeof(T);
     std::string bytes(ZSTD_compressBound(size), '\0');
-    bytes.resize(ZSTD_compress(bytes.data(), bytes.size(), pixels.colours.data(), size, effort));
+    bytes.resize(ZSTD_compress(bytes.data(), bytes.size(), values.data(), size, effort));
     return bytes;
 }
 
@@ -354,7 +355,7 @@ void draw(Drawing& drawing, const fs::path& cache) {
         drawing.full = cut(whole, box);
         const std::int32_t fresh[] = {whole.width, whole.height, box.left, box.top, drawing.full.width, drawing.full.height};
         std::ranges::copy(fresh, header);
-        replaceFile(kept, std::string(reinterpret_cast<const char*>(header), sizeof header) + packed(drawing.full, 1));
+        replaceFile(kept, std::string(reinterpret_cast<const char*>(header), sizeof header) + packed(drawing.full.colours, 1));
     }
     drawing.half = halved(drawing.full);
     drawing.entry.size = {static_cast<float>(header[0]), static_cast<float>(header[1])};
@@ -436,13 +437,12 @@ std::vector<Pixels> pagesOf(const std::vector<Part>& parts, int firstNumber) {
     return pages;
 }
 
-std::string packedStrip(const Pixels& page, int top) { // the colours lose a little, alpha nothing
+std::string packedStrip(const Pixels& page, int top) { // its colours; they lose a little, but thin lines stay sharp
     WebPConfig how;
     WebPConfigInit(&how);
     how.quality = QUALITY;
-    how.method = 5;        // a twentieth smaller than 4; 6 takes five times as long
-    how.sns_strength = 0;  // it would spend more bytes where nobody looks
-    how.use_sharp_yuv = 1; // thin lines keep their colours
+    how.method = 5;       // a twentieth smaller than 4; 6 takes five times as long
+    how.sns_strength = 0; // it would spend more bytes where nobody looks
     WebPPicture strip;
     WebPPictureInit(&strip);
     strip.use_argb = 1, strip.width = page.width, strip.height = std::min(STRIP, page.height - top);
@@ -450,7 +450,10 @@ std::string packedStrip(const Pixels& page, int top) { // the colours lose a lit
     WebPMemoryWriterInit(&written);
     strip.writer = WebPMemoryWrite, strip.custom_ptr = &written;
     const auto* const first = reinterpret_cast<const std::uint8_t*>(&page.colours[std::size_t(top) * page.width]);
-    const bool isPacked = WebPPictureImportRGBA(&strip, first, page.width * 4) && WebPEncode(&how, &strip);
+    bool isPacked = WebPPictureImportRGBA(&strip, first, page.width * 4) && WebPPictureSharpARGBToYUVA(&strip);
+    WebPCleanupTransparentArea(&strip);
+    strip.a = nullptr; // it is packed apart
+    isPacked = isPacked && WebPEncode(&how, &strip);
     const std::string bytes(reinterpret_cast<const char*>(written.mem), written.size);
     WebPPictureFree(&strip);
     WebPMemoryWriterClear(&written);
@@ -466,9 +469,13 @@ std::string packedPage(const Pixels& page, bool isExact, const fs::path& kept) {
         if (const std::string last = readFile(kept); last.starts_with(digest)) return last.substr(digest.size());
     std::string bytes;
     if (isExact)
-        bytes = packed(page, PACKING);
-    else
+        bytes = packed(page.colours, PACKING);
+    else {
         for (int top = 0; top < page.height; top += STRIP) bytes += packedStrip(page, top);
+        std::vector<std::uint8_t> alpha;
+        for (const std::uint32_t colour : page.colours) alpha.push_back(colour >> 24);
+        bytes += packed(alpha, ALPHA_PACKING);
+    }
     fs::create_directories(kept.parent_path());
     replaceFile(kept, digest + bytes);
     return bytes;

@@ -52,34 +52,55 @@ std::optional<std::string> read(const std::string& path) {
 
 using Bytes = std::span<const std::uint8_t>;
 
-bool unpackStrip(Bytes packed, std::uint8_t* first, int width, int height) {
+bool unzip(Bytes packed, std::vector<std::uint8_t>& into) {
+    return ZSTD_decompress(into.data(), into.size(), packed.data(), packed.size()) == into.size();
+}
+
+bool unpackStrip(Bytes packed, std::uint8_t* first, int width, int height, const std::uint8_t* alpha) {
     const std::size_t row = std::size_t{4} * width, all = row * height;
     if (!WebPDecodeRGBAInto(packed.data(), packed.size(), first, all, static_cast<int>(row))) return false;
-    for (std::uint8_t* pixel = first; pixel < first + all; pixel += 4) // a colour above its alpha would shine
-        for (int i = 0; i < 3; ++i) pixel[i] = std::min(pixel[i], pixel[3]);
+    for (std::uint8_t* pixel = first; pixel < first + all; pixel += 4, ++alpha) {
+        std::uint32_t colours = 0; // whole words, as the compiler then takes many at once
+        std::memcpy(&colours, pixel, 4);
+        const std::uint32_t most = *alpha; // a colour above its alpha would shine
+        colours = std::min(colours & 255, most) | std::min(colours >> 8 & 255, most) << 8 |
+                  std::min(colours >> 16 & 255, most) << 16 | most << 24;
+        std::memcpy(pixel, &colours, 4);
+    }
     return true;
 }
 
-// Exact pages are packed with zstd; the others as WebP, strip below strip, which are read side by side.
+// Exact pages are packed with zstd. The others hold their colours as WebP, strip below strip, which are read side by side;
+// then comes alpha for all of them with zstd, which reads it twenty times faster.
 bool unpack(const std::string& file, PagePixels& page) {
-    if (!file.starts_with("RIFF"))
-        return ZSTD_decompress(page.bytes.data(), page.bytes.size(), file.data(), file.size()) == page.bytes.size();
     constexpr std::size_t HEADER = 8;
-    std::vector<std::future<bool>> strips;
+    struct Strip {
+        Bytes packed;
+        int top, height;
+    };
+    std::vector<Strip> strips;
     int top = 0;
-    for (Bytes rest{reinterpret_cast<const std::uint8_t*>(file.data()), file.size()}; !rest.empty();) {
+    Bytes rest{reinterpret_cast<const std::uint8_t*>(file.data()), file.size()};
+    while (rest.size() > HEADER && std::ranges::equal(rest.first(4), std::string_view("RIFF"))) {
         std::uint32_t size = 0;
-        if (rest.size() > HEADER) std::memcpy(&size, &rest[4], sizeof size);
+        std::memcpy(&size, &rest[4], sizeof size);
         int width = 0, height = 0;
-        const bool isWhole = rest.size() > HEADER && size <= rest.size() - HEADER;
-        if (!isWhole || !WebPGetInfo(rest.data(), rest.size(), &width, &height)) return false;
+        if (size > rest.size() - HEADER || !WebPGetInfo(rest.data(), rest.size(), &width, &height)) return false;
         if (width != page.width || height > page.height - top) return false;
-        std::uint8_t* const first = &page.bytes[std::size_t{4} * width * top];
-        strips.push_back(std::async(std::launch::async, unpackStrip, rest.first(HEADER + size), first, width, height));
+        strips.push_back({rest.first(HEADER + size), top, height});
         rest = rest.subspan(HEADER + size);
         top += height;
     }
-    return std::ranges::count_if(strips, [](auto& strip) { return !strip.get(); }) == 0 && top == page.height;
+    if (strips.empty()) return unzip(rest, page.bytes);
+    std::vector<std::uint8_t> alpha(page.bytes.size() / 4);
+    if (top != page.height || !unzip(rest, alpha)) return false;
+    std::vector<std::future<bool>> read;
+    for (const Strip& strip : strips) {
+        const std::size_t first = std::size_t(strip.top) * page.width;
+        read.push_back(std::async(std::launch::async, unpackStrip, strip.packed, &page.bytes[4 * first], page.width, strip.height,
+                                  &alpha[first]));
+    }
+    return std::ranges::count_if(read, [](auto& strip) { return !strip.get(); }) == 0;
 }
 
 std::string pageFile(int page) { return "Pages/" + std::to_string(page) + ".page"; }

@@ -59,6 +59,9 @@ void lobby_at_rest(benchmark::State& state) {
 void level_at_rest(benchmark::State& state) {
     restOnceEntered(state, 3.4f, [] { scene::load("GameScene"); });
 }
+void level_with_a_hint(benchmark::State& state) {
+    restOnceEntered(state, 8, [] { scene::load("GameScene"); });
+}
 void room_at_rest(benchmark::State& state) {
     restOnceEntered(state, 6, [] { rooms::enter(1); });
 }
@@ -67,6 +70,7 @@ void popup_at_rest(benchmark::State& state) {
 }
 BENCHMARK(lobby_at_rest)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(SECONDS);
 BENCHMARK(level_at_rest)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(SECONDS);
+BENCHMARK(level_with_a_hint)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(SECONDS);
 BENCHMARK(room_at_rest)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(SECONDS);
 BENCHMARK(popup_at_rest)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(SECONDS);
 }

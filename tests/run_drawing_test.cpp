@@ -276,11 +276,14 @@ TEST(Run, APictureThatLooksLikeTheLastOneIsNotDrawn) {
     isNew(), isNew();
     EXPECT_FALSE(isNew());
     EXPECT_EQ(screen->picture().bytes, before.bytes) << "a picture can be read though it wasn't drawn again";
-    for (int i = 1; i <= 3; ++i) { // where it is on its way can't be seen
-        piece.setPosition({.01f * static_cast<float>(i), 0, 0});
-        EXPECT_TRUE(isNew());
-        screen->drawBetween(1);
-        EXPECT_FALSE(screen->show());
+    for (const auto& [way, isSoft] : {std::pair(.01f, false), {.3f, true}}) { // where it is on its way can't be seen
+        piece.get<Sprite>()->soft = isSoft;
+        for (int i = 0; i < 3; ++i) {
+            piece.setPosition(piece.position() + Vec3{way, 0, 0});
+            EXPECT_TRUE(isNew());
+            screen->drawBetween(1);
+            EXPECT_FALSE(screen->show()) << way;
+        }
     }
     app.draw = nullptr;
 }

@@ -36,6 +36,7 @@ public:
     const Picture* picture = nullptr;
     Colour colour;
     bool additive = false;
+    bool soft = false; // without an edge that the eye could follow: thirty pictures a second are enough for it
     Layer layer = Layer::DEFAULT;
     int order = 0;
     bool catchesTouches = false;

@@ -69,6 +69,7 @@ void Painter::paint(const Staged& one) {
     alpha = one.alpha;
     if (alpha * one.graphic->colour.a <= 0) return;
     isAdditive = one.graphic->additive;
+    isSoft = one.graphic->soft;
     clip = one.clip;
     toScreen = view * one.toWorld;
     Graphic::Drawn& drawn = one.graphic->drawn;
@@ -156,7 +157,7 @@ bool Painter::isAllSlow(float height) const {
                std::ranges::equal(a.colour, b.colour, isAlike);
     };
     for (std::size_t q = 0; q < now.quads.size(); ++q) {
-        if (now.quads[q].before == NEW) continue;
+        if (now.quads[q].before == NEW || now.quads[q].isSoft) continue;
         const Vertex *from = &last.vertices[std::size_t{now.quads[q].before} * 4], *to = &now.vertices[q * 4];
         if (!std::equal(from, from + 4, to, isNear)) return false;
     }
@@ -181,7 +182,7 @@ Painter::Vertex* Painter::quad(int page, const Vec2 (&at)[4]) {
     const std::uint32_t number = nextNumber++;
     if (!room.now.meets(screenBox)) return nullptr;
     while (before < beforeEnd && last.quads[before].number < number) ++before;
-    now.quads.push_back({number, before < beforeEnd && last.quads[before].number == number ? before : NEW});
+    now.quads.push_back({number, before < beforeEnd && last.quads[before].number == number ? before : NEW, false, isSoft});
     room.before = room.now;
     if (now.quads.back().before != NEW) {
         const Vertex* const from = &last.vertices[std::size_t{before} * 4];

@@ -51,7 +51,7 @@ private:
     using Vertex = PageVertex;
     struct Quad {
         std::uint32_t number, before; // before: its place in the last frame
-        bool isCut = false;
+        bool isCut = false, isSoft = false;
     };
     static constexpr std::uint32_t NEW = ~0u;
     struct Frame {                    // what has been drawn: things slide from one to the next
@@ -129,7 +129,7 @@ private:
     Affine toScreen;                                         // from its own units, or from the world
     std::uint32_t nextNumber = 0, before = 0, beforeEnd = 0; // its quads; its places in the last frame that are still to come
     float alpha = 1;
-    bool isAdditive = false;
+    bool isAdditive = false, isSoft = false;
     int clip = -1, openPage = -1;
     Item open{};
 };

@@ -4,7 +4,7 @@
 #include "widgets.h"
 
 void Graphic::describe(Description<Graphic>& d) {
-    d.fields<&Graphic::picture, &Graphic::colour, &Graphic::additive, &Graphic::layer, &Graphic::order,
+    d.fields<&Graphic::picture, &Graphic::colour, &Graphic::additive, &Graphic::soft, &Graphic::layer, &Graphic::order,
              &Graphic::catchesTouches>();
 }
 void Sprite::describe(Description<Sprite>& d) {

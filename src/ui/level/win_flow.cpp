@@ -13,7 +13,7 @@
 namespace {
 
 // Seconds
-constexpr float TIME_TO_WORDS = .44f; // from the first note on: they spring up with the first full chord
+constexpr float TIME_TO_WORDS = .44f;                        // from the first note on: they spring up with the first full chord
 constexpr float TIME_TO_COINS = 1.3f, TIME_FOR_WORDS = 1.8f; // "Level complete!"; the feast begins below it
 constexpr float TIME_TO_WIN_POPUP = 1.5f, TIME_OF_BUTTON = .25f;
 

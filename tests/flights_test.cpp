@@ -77,6 +77,7 @@ TEST_F(Flights, TakeTheirTimeByDistanceAndBendToTheMiddle) {
     EXPECT_EQ(icon()->find<Particles>()->colour.g, huesOf(GemColors::RED).trail.g);
     game->frames(6);
     EXPECT_LT(icon()->position().y, 2);
+    EXPECT_LT(icon()->localScale().x, 1.2f) << "the blast that freed it can be seen";
     EXPECT_NEAR(secondsToLand(), .4f, .02f);
     EXPECT_EQ(landed.back(), "0 entity_11");
     EXPECT_FALSE(icon());

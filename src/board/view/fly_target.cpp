@@ -80,7 +80,10 @@ void FlyTarget::doPath(std::vector<Vec3> path, float upScale, float finalScale) 
     const auto resize = [this, duration, half, upScale, finalScale, phase = 0](int point) mutable {
         if (point == half || phase == (point < half ? 1 : 2)) return;
         phase = point < half ? 1 : 2;
-        scaleTo(object(), phase == 1 ? upScale : finalScale, duration / 2);
+        if (phase == 1) // at first it leaves the blast to be seen that has freed it
+            scaleTo(object(), upScale, duration / 2).ease(Easing::IN_CUBIC);
+        else
+            scaleTo(object(), finalScale, duration / 2);
     };
     moveAlong(object(), {std::move(path)}, duration).ease(Easing::IN_QUAD).onWaypoint(resize).onComplete([this] {
         onFlyComplete();

@@ -28,7 +28,7 @@
 namespace {
 
 constexpr float TIME_TO_SHOW_TARGETS = 1;
-constexpr float TIME_TO_SEE_GOALS = .5f;  // after the last of them has been counted
+constexpr float TIME_TO_SEE_END = .5f;    // after the last piece has landed, on the board or at its goal
 constexpr float PLAQUE_OF_ONE_GOAL = 340; // its height in the panel
 constexpr float TIME_TO_DARKEN = .2f;
 constexpr Colour WHITE{1, 1, 1, 1}, GREY{.5f, .5f, .5f, 1};
@@ -73,12 +73,10 @@ void GameUIManager::onValueChanges(std::string eventType, int value) {
     if (eventType == EventTypes::CHANGE_LEVEL_NUMBER) other->leftPanel->changeLevelLabel(value);
 }
 
-// The counters reach first what the last move has left.
 Routine GameUIManager::showPopup(std::string popupName) {
-    const Ref flights = scene::first<FlyTargetsView>();
-    if (flights && flights->timeToLand() > 0) {
-        co_await until([flights] { return !flights || flights->timeToLand() == 0; });
-        co_await seconds(TIME_TO_SEE_GOALS);
+    if (popupName != PopupNames::NO_MORE_LIVES_POPUP) { // first the player sees what the last move has left
+        co_await until([flights = Ref(scene::first<FlyTargetsView>())] { return !flights || flights->timeToLand() == 0; });
+        co_await seconds(TIME_TO_SEE_END);
     }
     closePlayersPopups();
     if (popupName == PopupNames::PRE_FAIL_POPUP) popups->showPopup<PreFailPopup>();

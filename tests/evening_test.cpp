@@ -315,14 +315,16 @@ TEST_F(Evening, LosesNothingToAKill) {
     turnOn(inLevel);
     expectOnMap(all);
 
-    std::optional<Disk> inFeast;
+    std::optional<Disk> atLastGoal; // in the frame after its last hit, while it may still fly
+    bool wasWon = false;
     app->draw = [&] {
-        if (!inFeast && scene::name() == "GameScene" && isShown<CoinReciever>()) inFeast = disk();
+        const auto* played = serviceIfAny<ILevelController>();
+        if (std::exchange(wasWon, played && played->isLevelCompleted) && !atLastGoal) atLastGoal = disk();
     };
     const int coins = all["coins"], level = all["level"];
     winLevel(all);
     const Disk afterFeast = disk();
-    turnOn(*inFeast);
+    turnOn(*atLastGoal);
     EXPECT_EQ(owned()["stars"], 1);
     EXPECT_EQ(owned()["level"], level + 1);
     EXPECT_GE(owned()["coins"], coins + document<EconomyConfig>()->levelComplete.levelReward);

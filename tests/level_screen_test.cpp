@@ -225,6 +225,9 @@ TEST_F(LevelScreen, ManyMatchesArePraised) {
     EXPECT_EQ(part<ComboMessage>().imageToShow->picture->name, "combos_2");
     app.run(2, FRAME);
     EXPECT_FALSE(isShown<ComboMessage>());
+    service<ILevelController>().isLevelCompleted = true;
+    service<ILevelController>().showComboMessage(5, .5f);
+    EXPECT_FALSE(isShown<ComboMessage>()) << "beside \"Level complete!\"";
 }
 
 TEST_F(LevelScreen, GoalsSoundHigherInQuickSuccession) {

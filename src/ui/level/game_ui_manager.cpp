@@ -124,6 +124,7 @@ void GameUIManager::HideTutorialPopup() {
     if (auto* popup = object().find<TutorialPopup>()) popup->object().setActive(false);
 }
 void GameUIManager::showComboMessage(int matchesInARow, float fieldCenter) {
+    if (service<ILevelController>().isLevelCompleted) return; // which is praise enough
     other->comboMessage->show(matchesInARow, fieldCenter);
 }
 

@@ -222,6 +222,28 @@ TEST(Refill, ABendInTheWayDownNeverMatchesForEver) {
     }
 }
 
+// The same two matches could be made in turn for ever, and each would cost a move.
+TEST(Refill, NoBoardComesBackToThosePlayingAtTheTop) {
+    LevelVO level = emptyLevel(7, 7);
+    level.colorLimit = 4;
+    int turns = 0, repeats = 0;
+    for (std::uint64_t seed = 1; seed <= 30; ++seed) {
+        BoardGame game(level, {.seed = seed});
+        game.settle();
+        std::set<std::string> boards;
+        for (int turn = 0; turn < 20; ++turn, ++turns) {
+            repeats += !boards.insert(game.board()).second;
+            const std::vector<Combination> moves = findMoves(game);
+            ASSERT_FALSE(moves.empty()) << game.board();
+            const Combination& move =
+                *std::ranges::min_element(moves, {}, [](const auto& each) { return each.cellToSwitch->positionInModel.y; });
+            game.swap(move.targetCell->positionInModel, move.cellToSwitch->positionInModel);
+            game.settle();
+        }
+    }
+    EXPECT_EQ(repeats, 0) << "of " << turns;
+}
+
 TEST(Refill, PiecesEnterInTheOrderOfThePlan) {
     auto game = play(R"(
         r y

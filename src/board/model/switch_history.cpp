@@ -19,6 +19,10 @@ SwitchPair::SwitchPair(Cell* startCell, Cell* destinationCell)
       destinationCell(destinationCell),
       destinationCellGemColor(colorOn(destinationCell)) {}
 
+void SwitchHistory::addSwitchPair(Cell* startCell, Cell* destinationCell) {
+    lastPairs = {lastPairs[1], switchPairs.emplace_back(startCell, destinationCell)};
+}
+
 std::vector<SwitchPair> SwitchHistory::getPairsByCombination(const Combination& combination) const {
     std::vector<SwitchPair> pairs;
     std::ranges::copy_if(switchPairs, std::back_inserter(pairs), touches(combination));

@@ -1,8 +1,9 @@
-// The player's swaps whose matches are still to come.
+// The player's swaps: those whose matches are still to come, and the latest.
 #pragma once
 
 #include "board/model/types.h"
 
+#include <array>
 #include <vector>
 
 class Cell;
@@ -22,13 +23,15 @@ struct SwitchPair { // the colours are those of the pieces after the swap; no de
 
 class SwitchHistory {
 public:
-    const std::vector<SwitchPair>& getSwitchPairs() const { return switchPairs; } // in the order of the swaps
-    void addSwitchPair(Cell* startCell, Cell* destinationCell) { switchPairs.emplace_back(startCell, destinationCell); }
+    const std::vector<SwitchPair>& getSwitchPairs() const { return switchPairs; }     // in the order of the swaps
+    const std::array<SwitchPair, 2>& getLastSwitchPairs() const { return lastPairs; } // whatever has become of them
+    void addSwitchPair(Cell* startCell, Cell* destinationCell);
     std::vector<SwitchPair> getPairsByCombination(const Combination& combination) const; // those with one of its cells
     void clearPairByCombination(const Combination& combination);
     void removePairsByCell(const Cell& cell);
-    void clearAll() { switchPairs.clear(); }
+    void clearAll() { *this = {}; }
 
 private:
     std::vector<SwitchPair> switchPairs;
+    std::array<SwitchPair, 2> lastPairs;
 };

@@ -4,15 +4,19 @@
 #include "board/matching/combination_comparer.h"
 #include "board/matching/field_combination_searcher.h"
 #include "board/matching/match_searcher.h"
+#include "board/model/switch_history.h"
 
 class GFF_ColorChecker : public BaseComponent {
 public:
     explicit GFF_ColorChecker(LevelModel& model);
-    // Gems that stand there already keep their colour. NONE: no colour will do.
-    GemColors checkCombinationOnColors(std::span<Cell* const> cells, BonusTypes type);
+    using Swaps = std::span<const SwitchPair>;
+    // Gems that stand there already keep their colour. The last swaps must not match with them again: by repeating those, the
+    // player would spend move after move on a board that stays as it is. NONE: no colour will do.
+    GemColors checkCombinationOnColors(std::span<Cell* const> cells, BonusTypes type, Swaps lastSwaps);
 
 private:
-    bool checkCombinationOnColor(std::span<Cell* const> cells, BonusTypes type, GemColors color);
+    bool checkCombinationOnColor(std::span<Cell* const> cells, BonusTypes type, Swaps lastSwaps, GemColors color);
+    bool isMatchedBy(const SwitchPair& swap, GemColors color);
     bool isInMatch(Cell& cell);
     bool isInStrongerMove(const Cell& cell, BonusTypes type);
 

@@ -36,6 +36,7 @@ void GFF_Foreman::run(GFF_DECISION_TYPES decision, std::vector<GridPosition> fre
     FillPass pass{.freeCells = std::move(freeCells),
                   .isAfterFall = isAfterFall,
                   .singleCellWorth = isPlaying ? decisionMaker.getTargetsPerMoveData().currentCellWorthClamped : 0,
+                  .lastSwaps = attempt.history.switchHistory.getLastSwitchPairs(),
                   .moveData = *moveData};
     switch (decision) {
     case GFF_DECISION_TYPES::STANDART: standartWorker.startWorking(pass); break;

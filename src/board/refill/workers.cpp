@@ -121,7 +121,7 @@ bool GFF_StandartAlgorithmWorker::addCombination(Cell& start, FillPass& pass) {
     const PossiblePatternData& pattern = possibleCombinations.getRandomPatternDataFromList();
     GemColors color = GemColors::NONE;
     const bool isFound = tryShapes<PossiblePatternsHolder>(pattern.type, [&](const PossibleCombination& shape) {
-        color = checkCombination(start, shape, pass.isAfterFall);
+        color = checkCombination(start, shape, pass);
         return color != GemColors::NONE;
     });
     if (!isFound) return false;
@@ -137,13 +137,13 @@ bool GFF_StandartAlgorithmWorker::addCombination(Cell& start, FillPass& pass) {
 }
 
 // The colour in which the shape fits there, or none.
-GemColors GFF_StandartAlgorithmWorker::checkCombination(Cell& start, const PossibleCombination& shape, bool isAfterFall) {
+GemColors GFF_StandartAlgorithmWorker::checkCombination(Cell& start, const PossibleCombination& shape, const FillPass& pass) {
     const Cell* gap = model->getCell(start.positionInModel + shape.switchPosition);
-    if (!isSuitable(gap, Role::SWAP, isAfterFall)) return GemColors::NONE;
+    if (!isSuitable(gap, Role::SWAP, pass.isAfterFall)) return GemColors::NONE;
     group.assign(1, &start);
     for (const GridPosition offset : shape.neighbors) {
         Cell* cell = model->getCell(start.positionInModel + offset);
-        if (!isSuitable(cell, Role::PATTERN, isAfterFall)) return GemColors::NONE;
+        if (!isSuitable(cell, Role::PATTERN, pass.isAfterFall)) return GemColors::NONE;
         group.push_back(cell);
     }
 
@@ -152,7 +152,7 @@ GemColors GFF_StandartAlgorithmWorker::checkCombination(Cell& start, const Possi
     if (isHeld(*gap) || isHeld(moving) ||
         WallInCombinationChecker::hasWallBetween(gap->positionInModel, moving.positionInModel, *model))
         return GemColors::NONE;
-    return colorChecker.checkCombinationOnColors(group, shape.type);
+    return colorChecker.checkCombinationOnColors(group, shape.type, pass.lastSwaps);
 }
 
 bool GFF_StandartAlgorithmWorker::isSuitable(const Cell* cell, Role role, bool isAfterFall) const {

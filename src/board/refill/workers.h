@@ -10,6 +10,7 @@ struct FillPass {
     std::vector<GridPosition> freeCells; // of the new pieces, in random order
     bool isAfterFall = false;            // they stand there without a colour; when the level starts, the cells are empty
     float singleCellWorth = 0;
+    std::span<const SwitchPair> lastSwaps;
     GFF_BaseMoveData& moveData;
 };
 
@@ -42,7 +43,7 @@ private:
     void addingCombinations(FillPass& pass);
     void addingCombinationWithMaxPossiblePower(FillPass& pass);
     bool addCombination(Cell& start, FillPass& pass);
-    GemColors checkCombination(Cell& start, const PossibleCombination& shape, bool isAfterFall);
+    GemColors checkCombination(Cell& start, const PossibleCombination& shape, const FillPass& pass);
     enum class Role { SWAP, PATTERN };
     bool isSuitable(const Cell* cell, Role role, bool isAfterFall) const;
 

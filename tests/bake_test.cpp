@@ -37,6 +37,10 @@ protected:
         EXPECT_FALSE(readJson(std::string{std::istreambuf_iterator<char>(file), {}}, read));
         return read;
     }
+    std::string page(int number) const {
+        std::ifstream file(folder / "Pages" / (std::to_string(number) + ".page"), std::ios::binary);
+        return {std::istreambuf_iterator<char>(file), {}};
+    }
     const fs::path folder = fs::temp_directory_path() / ("bake-" + std::to_string(getpid()));
 };
 }
@@ -65,15 +69,14 @@ TEST_F(BakeTest, WhatIsNeitherPathNorSettingIsRefused) {
 }
 
 TEST_F(BakeTest, APageChangesWithItsDrawings) {
-    const auto page = [&] {
+    const auto baked = [&] {
         EXPECT_TRUE(bake("page room\nrooms/*  Prefabs/Rooms/*\n"));
-        std::ifstream file(folder / "Pages/0.page", std::ios::binary);
-        return std::string{std::istreambuf_iterator<char>(file), {}};
+        return page(0);
     };
-    const std::string before = page();
-    EXPECT_EQ(page(), before);
+    const std::string before = baked();
+    EXPECT_EQ(baked(), before);
     std::ofstream(folder / "art/rooms/1.svg") << R"(<svg xmlns="http://www.w3.org/2000/svg" width="300" height="101"/>)";
-    EXPECT_NE(page(), before);
+    EXPECT_NE(baked(), before);
 }
 
 TEST_F(BakeTest, WhatIsPackedSmallLooksTheSame) {
@@ -98,4 +101,22 @@ TEST_F(BakeTest, WhatIsPackedSmallLooksTheSame) {
         }
     }
     EXPECT_LE(farthest, 12);
+}
+
+// Its area is cut down to each part's own where it is given for the whole drawing; a share of each part stays as it is.
+TEST_F(BakeTest, AFilterSharedByManyPartsLooksLikeOneOfTheirOwn) {
+    for (const auto& [name, area] :
+         {std::pair("1", R"(filterUnits="userSpaceOnUse" x="-600" y="-600" width="1800" height="1800")"),
+          {"2", R"(x="-20" y="-20" width="41" height="41")"}})
+        std::ofstream(folder / "art/rooms" / (std::string(name) + ".svg"))
+            << R"(<svg xmlns="http://www.w3.org/2000/svg" width="600" height="600"><filter id="f" )" << area
+            << R"-(><feGaussianBlur stdDeviation="4 9"/></filter><path id="p" d="M0,0L90,40L60,90" transform="scale(2 1)"/>)-"
+            << R"-(<g transform="translate(300,80) rotate(30)" stroke="#08F" stroke-width="30" fill="none">)-"
+            << R"-(<path d="M40,0V99L90,9" filter="url(#f)" transform="rotate(-70)"/><use href="#p" filter="url(#f)"/></g>)-"
+            << R"-(<g id="g" filter="url(#f)"><circle cx="99" cy="450" r="60" fill="#F80" filter="url(#f)"/></g>)-"
+            << R"-(<use href="#g" x="300" y="-40" opacity=".5" filter="url(#f)"/></svg>)-";
+    ASSERT_TRUE(bake("page 1  exact\nrooms/1  Prefabs/Rooms/1\npage 2  exact\nrooms/2  Prefabs/Rooms/2\n"));
+    const std::string shared = page(0), own = page(1);
+    EXPECT_GT(shared.size(), 10000u);
+    EXPECT_TRUE(shared == own);
 }

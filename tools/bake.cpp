@@ -6,11 +6,11 @@
 // changes, and so is every page. The result is RESOURCE_DIR/Pages.
 
 #include "files.h"
+#include "svg.h"
 
 #include "engine/json.h"
 #include "engine/picture_index.h"
 
-#include <librsvg/rsvg.h>
 #include <openssl/evp.h>
 #define STB_RECT_PACK_IMPLEMENTATION
 #include <stb/stb_rect_pack.h>
@@ -204,17 +204,10 @@ private:
 
 // Drawing
 
-template <class T> using Held = std::unique_ptr<T, decltype(&g_object_unref)>;
-
 Pixels render(const Drawing& drawing, const std::string& svg) {
     GError* error = nullptr;
     double width = 0, height = 0;
-    const Held<GFile> file(g_file_new_for_path(drawing.file.c_str()), g_object_unref);
-    const Held<GInputStream> stream(g_memory_input_stream_new_from_data(svg.data(), static_cast<gssize>(svg.size()), nullptr),
-                                    g_object_unref);
-    const Held<RsvgHandle> handle(
-        rsvg_handle_new_from_stream_sync(stream.get(), file.get(), RSVG_HANDLE_FLAGS_NONE, nullptr, &error), g_object_unref);
-    if (!handle) throw std::runtime_error(drawing.file.string() + ": " + error->message);
+    const Held<RsvgHandle> handle = openSvg(drawing.file, withCloseFilters(drawing.file, svg));
     if (!rsvg_handle_get_intrinsic_size_in_pixels(handle.get(), &width, &height))
         throw std::runtime_error(drawing.file.string() + " gives no width and height in pixels");
 
@@ -519,6 +512,7 @@ void bake(const fs::path& art, const fs::path& cache, const fs::path& resources)
         replaceFile(resources / "Pages" / (std::to_string(i) + ".page"),
                     packedPage(pages[i], exact.contains(index.pages[i].name), kept[i]));
     });
+    for (std::size_t old = pages.size(); fs::remove(resources / "Pages" / (std::to_string(old) + ".page"));) ++old;
     for (Drawing& drawing : drawings) index.pictures.push_back(std::move(drawing.entry));
     replaceFile(resources / "Pages" / "pictures.json", writeJson(index));
     std::cout << drawings.size() << " drawings on " << pages.size() << " pages\n";

@@ -19,6 +19,8 @@
 #include "ui/tutorials/map_tutorial.h"
 #include "ui/wallet/more_lives_popup.h"
 
+#include <random>
+
 namespace {
 
 class LobbyTest : public StartedGame {
@@ -145,6 +147,49 @@ TEST_F(LobbyTest, AGiftShowsOneThingAfterTheOther) {
         EXPECT_EQ(shown, texts);
         EXPECT_EQ(closed, 1);
         EXPECT_EQ(shownWhole, gift ? 1 : 0);
+    }
+}
+
+TEST_F(LobbyTest, AWaitingGiftStandsBeforeADarkenedLobbyHoweverLongTheFrames) {
+    for (const float frame : {FRAME, .1f, .4f, 3.f}) {
+        enterAt(6);
+        app.run(6, frame);
+        EXPECT_GT(part<LevelStepsPopup>().blockingBackground->colour.a, .5f) << frame;
+    }
+}
+
+// Whatever fingers do, however long the frames are, and whatever is opened or comes by itself meanwhile.
+TEST_F(LobbyTest, AGiftIsHandedOverOnceAndPlayComesBack) {
+    constexpr int MOST_TAPS = 60;
+    for (unsigned seed = 1; seed <= 60; ++seed) {
+        SCOPED_TRACE(seed);
+        std::mt19937 random{seed};
+        const auto any = [&](int end) { return static_cast<int>(random() % static_cast<unsigned>(end)); };
+        player().levelRewardsHistory.clear();
+        const int coinsBefore = coins();
+        if (any(2)) service<ILivesManager>().setUnlimitedLives(1);
+        enterAt(6);
+        const auto isHandedOver = [] { return player().levelRewardsHistory.contains(5); };
+        for (int i = 0; i < MOST_TAPS && !isHandedOver(); ++i) {
+            const int finger = any(2);
+            const Vec2 place{static_cast<float>(any(1366)), static_cast<float>(any(1024))};
+            pointer::down(finger, place);
+            if (any(3)) app.step(FRAME * static_cast<float>(1 + any(20)));
+            if (any(6)) pointer::up(finger, place);
+            app.step(FRAME * static_cast<float>(1 + any(60)));
+            const int event = any(40);
+            if (event == 0) press("gotoInbox"), app.step(FRAME), press("gotoHome");
+            if (event == 1) press("showSettingsPopup"), wait(1), part<SettingsPopup>().onCloseClicked();
+            if (event == 2) press("hideRewardPopup");
+            if (event == 3) app.pause(true), app.pause(false);
+        }
+        for (const int finger : {0, 1}) pointer::up(finger, {});
+        wait(2);
+        EXPECT_TRUE(isHandedOver());
+        EXPECT_EQ(coins(), coinsBefore + 100);
+        EXPECT_TRUE(isShown<PlayLevelButton>());
+        EXPECT_TRUE(isShown<LevelStepsPopup>());
+        EXPECT_FALSE(part<LevelStepsPopup>().isMoving());
     }
 }
 

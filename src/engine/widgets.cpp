@@ -61,7 +61,7 @@ void Button::update(float) {
             sprite->colour = onColour * Colour{PALE, PALE, PALE};
     } else {
         sprite->picture = onPicture;
-        sprite->colour = onColour;
+        sprite->colour = {onColour.r, onColour.g, onColour.b, sprite->colour.a}; // it may have faded in or out meanwhile
     }
 }
 

@@ -6,6 +6,7 @@
 #include "engine/tween.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -85,7 +86,11 @@ void LevelStepsPopup::animationNoGiftboxShown() {
     rememberLevel();
 }
 
-void LevelStepsPopup::disabled() { // another tab was opened while the marker still moved
+void LevelStepsPopup::enabled() { // another tab was opened while the gift waited
+    if (shown.reward) showProgress(shown);
+}
+
+void LevelStepsPopup::disabled() { // or while the marker still moved
     if (shown.reward || !blockingBackground->isEnabled()) return;
     marker->position.x = placeOf(shown.progress.currentLevel);
     animationNoGiftboxShown();
@@ -93,8 +98,9 @@ void LevelStepsPopup::disabled() { // another tab was opened while the marker st
 
 void LevelStepsPopup::animationWithGiftboxShown() {
     blockingBackground->setEnabled(false);
-    showRewardPopup(*shown.reward);
+    const RewardItem reward = *std::exchange(shown.reward, std::nullopt);
     object().setActive(false);
+    showRewardPopup(reward);
 }
 
 void LevelStepsPopup::rememberLevel() {

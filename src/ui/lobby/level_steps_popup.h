@@ -44,6 +44,7 @@ public:
     void animationWithGiftboxShown();
 
 protected:
+    void enabled() override;
     void disabled() override;
 
 private:

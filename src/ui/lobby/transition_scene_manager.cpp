@@ -92,12 +92,23 @@ void TransitionSceneManager::showLevelSteps(const std::optional<RewardItem>& rew
 void TransitionSceneManager::showLevelReward(const RewardItem& reward) {
     auto* popup = uiManager->showPopup<ShowRewardsPopup>();
     popup->allRewardsShown.add(this, &TransitionSceneManager::onAllRewardsShown);
+    popup->closeCallback.add(this, &TransitionSceneManager::onRewardsClosedTooSoon);
     popup->show(reward);
 }
 
+void TransitionSceneManager::leaveRewards() {
+    auto* popup = uiManager->popupsManager->object().find<ShowRewardsPopup>();
+    popup->allRewardsShown.remove(this, &TransitionSceneManager::onAllRewardsShown);
+    popup->closeCallback.remove(this, &TransitionSceneManager::onRewardsClosedTooSoon);
+}
+
+void TransitionSceneManager::onRewardsClosedTooSoon() { // the gift waits again
+    leaveRewards();
+    showLevelSteps(service<ILevelRewardManager>().getLevelReward());
+}
+
 void TransitionSceneManager::onAllRewardsShown() {
-    uiManager->popupsManager->object().find<ShowRewardsPopup>()->allRewardsShown.remove(
-        this, &TransitionSceneManager::onAllRewardsShown);
+    leaveRewards();
     service<ILevelRewardManager>().markRewardAsShownAndApplied();
     GameSession::Instance()->uploadUserData();
     levelStepsPopup->allRewardsShown();

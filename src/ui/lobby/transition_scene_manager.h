@@ -35,4 +35,6 @@ private:
     void showLevelSteps(const std::optional<RewardItem>& reward);
     void showLevelReward(const RewardItem& reward);
     void onAllRewardsShown();
+    void onRewardsClosedTooSoon();
+    void leaveRewards();
 };

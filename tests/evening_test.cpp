@@ -209,7 +209,7 @@ protected:
         const auto step = std::ranges::find(bar.steps, level, [](const auto& each) { return each->label->text; });
         ASSERT_NE(step, bar.steps.end());
         EXPECT_NEAR(bar.marker->position.x, (*step)->get<Rect>()->position.x, 100); // beside the gift
-        EXPECT_FALSE(bar.blockingBackground->isEnabled());
+        EXPECT_FALSE(bar.isMoving());
     }
 
     std::unique_ptr<HeadlessApp> app;

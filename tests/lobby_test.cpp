@@ -154,7 +154,7 @@ TEST_F(LobbyTest, AWaitingGiftStandsBeforeADarkenedLobbyHoweverLongTheFrames) {
     for (const float frame : {FRAME, .1f, .4f, 3.f}) {
         enterAt(6);
         app.run(6, frame);
-        EXPECT_GT(part<LevelStepsPopup>().blockingBackground->colour.a, .5f) << frame;
+        EXPECT_GT(part<LevelStepsPopup>().blockingBackground->get<Sprite>()->colour.a, .5f) << frame;
     }
 }
 
@@ -207,7 +207,7 @@ TEST_F(LobbyTest, TheBarAlwaysLetsThePlayerGoOn) {
     for (const int level : {1, 2, 5, 7, 10, 400}) {
         enterAt(level);
         wait(3);
-        EXPECT_FALSE(part<LevelStepsPopup>().blockingBackground->isEnabled()) << level;
+        EXPECT_FALSE(part<LevelStepsPopup>().isMoving()) << level;
     }
 }
 
@@ -222,13 +222,13 @@ TEST_F(LobbyTest, AGiftBeforeTheFifthLevelStandsBehindNoOthers) {
 
 TEST_F(LobbyTest, ATabThatIsOpenedWhileTheBarMovesLeavesTheMapUsable) {
     enterAt(3);
-    EXPECT_TRUE(part<LevelStepsPopup>().blockingBackground->isEnabled());
+    EXPECT_TRUE(part<LevelStepsPopup>().isMoving());
     press("gotoInbox");
     EXPECT_FALSE(isShown<LevelStepsPopup>());
     press("gotoHome");
     wait(.1f);
     EXPECT_TRUE(isShown<LevelStepsPopup>());
-    EXPECT_FALSE(part<LevelStepsPopup>().blockingBackground->isEnabled());
+    EXPECT_FALSE(part<LevelStepsPopup>().isMoving());
 }
 
 TEST_F(LobbyTest, PlayLeadsToALevelAsLongAsThereAreLivesAndLevels) {

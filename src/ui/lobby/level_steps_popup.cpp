@@ -11,7 +11,7 @@
 namespace {
 
 constexpr const char *STEP_KEY = "Step", *NO_MOVE_KEY = "NoMove", *GIFT_KEY = "Gift", *TAP_KEY = "Tap";
-constexpr float TIME_TO_HOP = .35f, BESIDE_GIFT = 92;
+constexpr float TIME_TO_HOP = .35f, TIME_TO_COME = .45f, BESIDE_GIFT = 92;
 constexpr int BEHIND_POPUPS = 2, BEFORE_POPUPS = 4;
 
 }
@@ -22,10 +22,10 @@ void LevelStepsPopup::describe(Description<LevelStepsPopup>& d) {
     using P = LevelStepsPopup;
     d.needs<Animator>()
         .needs<Canvas>()
-        .fields<&P::steps, &P::levelNumbers, &P::marker, &P::doneLine, &P::gift, &P::blockingBackground,
+        .fields<&P::steps, &P::levelNumbers, &P::marker, &P::doneLine, &P::gift, &P::waitingGift, &P::blockingBackground,
                 &P::blockingBackgroundButton>()
-        .operations<&P::onBackgroundClicked, &P::markerHops, &P::partOfGiftboxAnimationShown, &P::animationNoGiftboxShown,
-                    &P::animationWithGiftboxShown>();
+        .operations<&P::onBackgroundClicked, &P::markerHops, &P::giftComesForward, &P::partOfGiftboxAnimationShown,
+                    &P::animationNoGiftboxShown, &P::animationWithGiftboxShown, &P::giftHandedOver>();
 }
 
 void LevelStepsPopup::showProgress(const LevelStepsData& stepData) {
@@ -38,7 +38,7 @@ void LevelStepsPopup::showProgress(const LevelStepsData& stepData) {
     auto* animator = get<Animator>();
     const bool isNew = engine().preferences.number(SHOW_ANIM_PREFS_KEY) != level && step > 1;
     const bool moves = shown.reward || isNew;
-    blockingBackground->setEnabled(moves);
+    blockingBackground->setActive(moves);
     blockingBackgroundButton->usable = false;
     get<Canvas>()->order = shown.reward ? BEFORE_POPUPS : BEHIND_POPUPS;
     marker->position.x = placeOf(moves ? level - 1 : level);
@@ -73,6 +73,15 @@ void LevelStepsPopup::markerHops() {
     moveAnchoredTo(*marker, {placeOf(shown.progress.currentLevel), marker->position.y}, TIME_TO_HOP).ease(Easing::IN_OUT_SINE);
 }
 
+void LevelStepsPopup::giftComesForward() {
+    const float onBar = gift->get<Rect>()->size().x / waitingGift->get<Rect>()->size().x;
+    waitingGift->setPosition(gift->position());
+    waitingGift->setLocalScale({onBar, onBar, 1});
+    moveLocalTo(*waitingGift, {}, TIME_TO_COME).only(Axis::X).ease(Easing::IN_SINE);
+    moveLocalTo(*waitingGift, {}, TIME_TO_COME).only(Axis::Y).ease(Easing::OUT_SINE);
+    scaleTo(*waitingGift, 1, TIME_TO_COME).ease(Easing::IN_OUT_SINE);
+}
+
 void LevelStepsPopup::partOfGiftboxAnimationShown() { blockingBackgroundButton->usable = true; }
 
 void LevelStepsPopup::onBackgroundClicked() {
@@ -82,7 +91,7 @@ void LevelStepsPopup::onBackgroundClicked() {
 
 void LevelStepsPopup::animationNoGiftboxShown() {
     get<Animator>()->set(STEP_KEY, 0);
-    blockingBackground->setEnabled(false);
+    blockingBackground->setActive(false);
     rememberLevel();
 }
 
@@ -91,16 +100,19 @@ void LevelStepsPopup::enabled() { // another tab was opened while the gift waite
 }
 
 void LevelStepsPopup::disabled() { // or while the marker still moved
-    if (shown.reward || !blockingBackground->isEnabled()) return;
+    if (shown.reward || !isMoving()) return;
     marker->position.x = placeOf(shown.progress.currentLevel);
     animationNoGiftboxShown();
 }
 
 void LevelStepsPopup::animationWithGiftboxShown() {
-    blockingBackground->setEnabled(false);
     const RewardItem reward = *std::exchange(shown.reward, std::nullopt);
-    object().setActive(false);
     showRewardPopup(reward);
+}
+
+void LevelStepsPopup::giftHandedOver() {
+    blockingBackground->setActive(false);
+    object().setActive(false);
 }
 
 void LevelStepsPopup::rememberLevel() {

@@ -1,4 +1,4 @@
-// The way to the next gift, in the upper corner of the lobby: a marker hops from level to level. At the gift the bar comes
+// The way to the next gift, in the upper corner of the lobby: a marker hops from level to level. A gift that it reaches comes
 // forward and waits for a tap.
 #pragma once
 
@@ -26,22 +26,24 @@ public:
     std::vector<Ref<LevelStep>> steps;   // from left to right; the gift lies on the last one
     std::vector<Ref<Text>> levelNumbers; // the level that is played, or that has brought the gift
     Ref<Rect> marker, doneLine;
-    Ref<Object> gift;
-    Ref<Sprite> blockingBackground; // over the whole screen
+    Ref<Object> gift, waitingGift;
+    Ref<Object> blockingBackground; // over the whole screen
     Ref<Button> blockingBackgroundButton;
     Event<void()> rewardWillBeShown;
     Event<void(const RewardItem&)> showRewardPopup;
 
     void showProgress(const LevelStepsData& stepData);
     void allRewardsShown() { rememberLevel(); }
-    bool isMoving() const { return blockingBackground->isEnabled(); } // or hands over a gift
+    bool isMoving() const { return blockingBackground->isActiveItself(); } // or hands over a gift
     void onBackgroundClicked();
 
     // Called by its clips.
     void markerHops();
+    void giftComesForward();
     void partOfGiftboxAnimationShown();
     void animationNoGiftboxShown();
     void animationWithGiftboxShown();
+    void giftHandedOver(); // and covered by the popup
 
 protected:
     void enabled() override;

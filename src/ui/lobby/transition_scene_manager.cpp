@@ -85,6 +85,7 @@ void TransitionSceneManager::showLevelSteps(const std::optional<RewardItem>& rew
     const bool isGiftHere = !reward && service<IConfigProvider>().getConfig<LevelsCompleteConfig>()->hasRewardForLevel(level);
     const bool isGiftAhead = reward || steps.progress.nextLevel > 1;
     steps.giftLevel = isGiftHere ? level : isGiftAhead ? steps.progress.nextLevel : 0;
+    levelStepsPopup->object().setActive(false); // begins anew
     levelStepsPopup->object().setActive(true);
     levelStepsPopup->showProgress(steps);
 }

@@ -209,7 +209,7 @@ TEST_F(RoomsTest, TheLanesLampsLightBeforeTheGreatLantern) {
     press(*scene::find("Place")->get<Button>());
     wait(4.5f);
     EXPECT_EQ(lit(true) + lit(false), 0);
-    wait(5);
+    wait(6);
     EXPECT_EQ(lit(true), lamps - 1) << "all but the great lantern";
     EXPECT_EQ(lit(false), 0);
     waitForThing();

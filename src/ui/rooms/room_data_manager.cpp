@@ -56,7 +56,8 @@ bool RoomDataManager::isAllStarsUsed() { return data().stars >= std::ssize(data(
 
 // Things
 
-const Picture* RoomDataManager::getPicture(const std::string& id) const { // of a wall or a floor a piece
+// A wall or a floor has a small picture of a piece, and things that lie far apart have one of them side by side.
+const Picture* RoomDataManager::getPicture(const std::string& id) const {
     if (const Picture* icon = resources::picture(concat("Textures/", id, "_icon"))) return icon;
     const auto found = pieces.find(id);
     return found == pieces.end() ? nullptr : found->second.front()->picture;

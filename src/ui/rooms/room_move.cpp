@@ -147,7 +147,7 @@ Tween RoomMoveManager::moveToAssset(const Object& asset) {
 }
 
 Tween RoomMoveManager::moveToSpeaker(const Object& pet) {
-    constexpr float BODY = 1.3f, BUBBLE = 2.8f; // units; it speaks towards the middle
+    constexpr float BODY = 1.3f, BUBBLE = 3.9f; // units; it speaks towards the middle
     const float at = pet.position().x, seen = halfWidth();
     const float left = at - (at > 0 ? BUBBLE : BODY), right = at + (at > 0 ? BODY : BUBBLE);
     return moveCamera(std::clamp(camera->localPosition().x, right - seen, left + seen));

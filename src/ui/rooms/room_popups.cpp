@@ -10,7 +10,6 @@
 #include "ui/wallet/top_wallet_panel.h"
 
 #include <algorithm>
-#include <array>
 
 void BoxUnpackedPopup::describe(Description<BoxUnpackedPopup>& d) {
     d.is<BasePopup>()
@@ -30,17 +29,15 @@ void BoxUnpackedPopup::setText(std::string_view ofTitle, std::string text, const
 void SetItemsPopupItem::describe(Description<SetItemsPopupItem>& d) { d.fields<&SetItemsPopupItem::image>(); }
 
 void SetItemsPopup::describe(Description<SetItemsPopup>& d) {
-    d.is<BasePopup>().fields<&SetItemsPopup::slots, &SetItemsPopup::words>().operations<&SetItemsPopup::onButtonClicked>();
+    d.is<BasePopup>().fields<&SetItemsPopup::slots, &SetItemsPopup::title>().operations<&SetItemsPopup::onButtonClicked>();
 }
 
-void SetItemsPopup::setItems(const std::vector<const Picture*>& pictures) {
+void SetItemsPopup::setItems(const std::vector<const Picture*>& pictures, bool isFullBox) {
     for (std::size_t i = 0; i < slots.size(); ++i) {
         slots[i]->object().setActive(i < pictures.size());
         if (i < pictures.size()) slots[i]->image->picture = pictures[i];
     }
-    constexpr std::array NUMBERS{"No", "One", "Two", "Three", "Four", "Five"};
-    const std::size_t count = std::min(pictures.size(), NUMBERS.size() - 1);
-    words->text = concat(NUMBERS[count], count == 1 ? " new thing" : " new things", " for your room");
+    title->text = isFullBox ? "Unpacked!" : pictures.size() == 1 ? "One more!" : "And more!";
 }
 
 void SetItemsPopup::onButtonClicked() {

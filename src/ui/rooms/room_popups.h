@@ -25,10 +25,10 @@ class SetItemsPopup : public BasePopup { // what the box brought and isn't in th
 public:
     static void describe(Description<SetItemsPopup>& d);
     std::vector<Ref<SetItemsPopupItem>> slots;
-    Ref<Text> words;
+    Ref<Text> title;
     Event<void()> activateRoomItem; // when it has gone
 
-    void setItems(const std::vector<const Picture*>& pictures);
+    void setItems(const std::vector<const Picture*>& pictures, bool isFullBox);
     void onButtonClicked();
     void hiddingComplete() override;
 

@@ -95,7 +95,7 @@ void RoomSceneManager::goOnWithBox() {
     for (const RoomAsset& item : data->getRoomAssets())
         if (!item.status) waiting.push_back(data->getPicture(item.id));
     if (!waiting.empty()) {
-        ui->popupsManager->object().find<SetItemsPopup>()->setItems(waiting);
+        ui->popupsManager->object().find<SetItemsPopup>()->setItems(waiting, waiting.size() == data->getRoomAssets().size());
         ui->popupsManager->showPopup<SetItemsPopup>();
         return;
     }
@@ -104,6 +104,7 @@ void RoomSceneManager::goOnWithBox() {
 }
 
 Routine RoomSceneManager::placeNextItem() {
+    constexpr float TIME_TO_ADMIRE = 1;
     const std::vector<RoomAsset>& items = data->getRoomAssets();
     const auto next = std::ranges::find(items, false, &RoomAsset::status);
     if (next == items.end()) co_return; // another profile has just come
@@ -116,6 +117,7 @@ Routine RoomSceneManager::placeNextItem() {
         if (auto* thing = item->get<RoomThing>()) thing->takePlace();
         if (rooms::isFinished(data->room()) && LampLighting::fits(*data->place)) lamps->goDark(*data->place, *item);
         co_await effects->showPuff(item);
+        co_await seconds(TIME_TO_ADMIRE);
     } else
         engine().log.error(concat("[RoomSceneManager] the room's picture has no ", id));
     goOnWithBox();
@@ -126,11 +128,8 @@ Routine RoomSceneManager::tellThatBoxIsUnpacked() {
     auto* popup = ui->popupsManager->object().find<BoxUnpackedPopup>();
     auto* pet = data->place->find<PetController>();
     if (!rooms::isFinished(data->room())) {
-        popup->setText("Lovely!", "Everything has found its place.");
-        if (pet) {
-            co_await movement->moveToSpeaker(pet->object());
-            pet->speak();
-        }
+        popup->setText("Lovely!", "That looks better already.");
+        if (pet) co_await movement->moveToSpeaker(pet->object());
     } else {
         if (lamps->isDark())
             co_await endStory(pet);
@@ -143,6 +142,9 @@ Routine RoomSceneManager::tellThatBoxIsUnpacked() {
     }
     changeUIElementsStatus(true);
     ui->popupsManager->showPopup<BoxUnpackedPopup>();
+    if (!pet || rooms::isFinished(data->room())) co_return;
+    co_await until([popup] { return !popup->isActive(); });
+    if (ui->isFree()) pet->speak(); // the next box may be open already
 }
 
 Routine RoomSceneManager::endStory(PetController* pet) {

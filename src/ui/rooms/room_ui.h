@@ -17,6 +17,7 @@ public:
     Ref<RoomStar> star;
 
     void changeEnableUIelementsStatus(bool newStatus);
+    bool isFree() const { return isUsable; } // no box has the player's attention
 
 protected:
     void created() override;

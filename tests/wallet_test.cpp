@@ -78,6 +78,20 @@ TEST_F(WalletTest, ShowsWhatThePlayerOwnsAtOnce) {
     EXPECT_EQ(wallet->livesButton->heartImage->picture->name, "heart_unlimited");
 }
 
+TEST_F(WalletTest, TheTimeOfUnlimitedLivesStandsWhereTheyAreCounted) {
+    own(5, 0, 0);
+    const auto heightOf = [](const Text& text) { return text.object().position().y; };
+    const Text &time = *wallet->livesButton->livesTimerLabel, &count = *wallet->livesButton->textComponent;
+    const float below = heightOf(time), inField = heightOf(count);
+    service<ILivesManager>().setUnlimitedLives(1);
+    wait(1);
+    EXPECT_EQ(heightOf(time), inField);
+    wait(61);
+    EXPECT_EQ(heightOf(time), below);
+    EXPECT_EQ(heightOf(count), inField);
+    EXPECT_EQ(count.text, "5");
+}
+
 TEST_F(WalletTest, LivesAreBoughtWithTheCoinsThatShineAboveThePopup) {
     own(2, 500, 400);
     popups->showPopup<MoreLivesPopup>();

@@ -10,6 +10,8 @@
 #include "engine/templates.h"
 #include "engine/tween.h"
 
+#include <utility>
+
 namespace {
 
 constexpr int COINS_PLACE = 650, LIVES_PLACE = 20; // from the left edge of the bar
@@ -77,6 +79,14 @@ void LivesTopWalletButton::setLivesText(int lives) {
 void LivesTopWalletButton::onUnlimitedModeChanged(bool isOn) {
     heartImage->picture = resources::picture(isOn ? UNLIMITED_LIVES_TEXTURE_PATH : SIMPLE_LIVES_TEXTURE_PATH);
     setLivesText(service<ILivesManager>().getLives());
+    if (isTimeInField != isOn) swapTimeWithCount();
+}
+
+void LivesTopWalletButton::swapTimeWithCount() {
+    isTimeInField = !isTimeInField;
+    Rect &time = *livesTimerLabel->get<Rect>(), &count = *textComponent->get<Rect>();
+    std::swap(time.position, count.position), std::swap(time.sizeDelta, count.sizeDelta);
+    std::swap(livesTimerLabel->size, textComponent->size);
 }
 
 void LivesTopWalletButton::onTimeUpdated() {

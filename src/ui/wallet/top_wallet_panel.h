@@ -46,6 +46,8 @@ private:
     Routine follow();
     void setLivesText(int lives);
     void onUnlimitedModeChanged(bool isOn);
+    void swapTimeWithCount(); // unlimited lives aren't counted, and only the time matters
+    bool isTimeInField = false;
 };
 
 class TopWalletPanel : public Component {

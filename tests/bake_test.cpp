@@ -101,6 +101,14 @@ TEST_F(BakeTest, WhatIsPackedSmallLooksTheSame) {
         }
     }
     EXPECT_LE(farthest, 12);
+
+    for (const int number : {0, 1}) { // one of each
+        const fs::path file = folder / "Pages" / (std::to_string(number) + ".page");
+        for (std::uintmax_t size = fs::file_size(file) - 1; size > 0; size /= 2) {
+            fs::resize_file(file, size);
+            EXPECT_EQ(pages::load(number).width, 0) << "cut off after " << size << " bytes";
+        }
+    }
 }
 
 // Its area is cut down to each part's own where it is given for the whole drawing; a share of each part stays as it is.

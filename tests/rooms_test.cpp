@@ -103,6 +103,18 @@ TEST_F(RoomsTest, AStarOpensABoxAndItsThingsTakeTheirPlaces) {
     EXPECT_TRUE(isShown<NotEnoughStarsPopup>());
 }
 
+TEST_F(RoomsTest, AThingIsSeenWhileTheNextOneIsOffered) {
+    for (const std::string id : {"114", "122"}) { // a picture high on the wall, a basket on the floor
+        room() = {.name = "1", .number = 1, .isOpen = true, .stars = 1, .roomAssets = {{"1", {{id, false}, {"123", false}}}}};
+        enter();
+        placeNext();
+        ASSERT_TRUE(isShown<SetItemsPopup>());
+        const Rect& tray = *part<SetItemsPopup>().panel;
+        const float away = std::abs(tray.object().position().y - scene::find(id)->position().y);
+        EXPECT_GT(away, tray.size().y / 2 * Canvas::unit()) << id;
+    }
+}
+
 TEST_F(RoomsTest, WhatTheLastStarPaidForIsOfferedAgainAfterAKill) {
     player().playerStarsManager.AddStars(1);
     enter();

@@ -202,7 +202,7 @@ private:
         if (auto* choice = dynamic_cast<AccountConflictPopup*>(&popup)) choice->setupAccounConflictPopup(player(), player(), {});
         if (auto* box = dynamic_cast<BoxUnpackedPopup*>(&popup)) box->setText("Living room", "Everything is in its place!");
         const Picture* thing = resources::picture("View/Textures/UI/gift_closed");
-        if (auto* things = dynamic_cast<SetItemsPopup*>(&popup)) things->setItems({thing, thing, thing}, true);
+        if (auto* things = dynamic_cast<SetItemsPopup*>(&popup)) things->setItems({thing, thing, thing});
     }
     void popups() {
         closePopups();

@@ -29,15 +29,25 @@ void BoxUnpackedPopup::setText(std::string_view ofTitle, std::string text, const
 void SetItemsPopupItem::describe(Description<SetItemsPopupItem>& d) { d.fields<&SetItemsPopupItem::image>(); }
 
 void SetItemsPopup::describe(Description<SetItemsPopup>& d) {
-    d.is<BasePopup>().fields<&SetItemsPopup::slots, &SetItemsPopup::title>().operations<&SetItemsPopup::onButtonClicked>();
+    d.is<BasePopup>()
+        .fields<&SetItemsPopup::slots, &SetItemsPopup::title, &SetItemsPopup::panel>()
+        .operations<&SetItemsPopup::onButtonClicked>();
 }
 
-void SetItemsPopup::setItems(const std::vector<const Picture*>& pictures, bool isFullBox) {
+void SetItemsPopup::setItems(const std::vector<const Picture*>& pictures, const Object* justPlaced) {
     for (std::size_t i = 0; i < slots.size(); ++i) {
         slots[i]->object().setActive(i < pictures.size());
         if (i < pictures.size()) slots[i]->image->picture = pictures[i];
     }
-    title->text = isFullBox ? "Unpacked!" : pictures.size() == 1 ? "One more!" : "And more!";
+    title->text = !justPlaced ? "Unpacked!" : pictures.size() == 1 ? "One more!" : "And more!";
+    constexpr float COVERED = 400; // canvas units at the lower edge
+    stand(justPlaced && Camera::main()->toViewport(justPlaced->position()).y * Canvas::size().y < COVERED);
+}
+
+void SetItemsPopup::stand(bool isAtTop) {
+    constexpr float AT_BOTTOM = 176, BELOW_WALLET = -350;
+    panel->anchorMin.y = panel->anchorMax.y = isAtTop ? 1 : 0;
+    panel->position.y = isAtTop ? BELOW_WALLET : AT_BOTTOM;
 }
 
 void SetItemsPopup::onButtonClicked() {

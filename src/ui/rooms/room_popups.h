@@ -26,13 +26,15 @@ public:
     static void describe(Description<SetItemsPopup>& d);
     std::vector<Ref<SetItemsPopupItem>> slots;
     Ref<Text> title;
+    Ref<Rect> panel;
     Event<void()> activateRoomItem; // when it has gone
 
-    void setItems(const std::vector<const Picture*>& pictures, bool isFullBox);
+    void setItems(const std::vector<const Picture*>& pictures, const Object* justPlaced = nullptr); // which stays in sight
     void onButtonClicked();
     void hiddingComplete() override;
 
 private:
+    void stand(bool isAtTop);
     bool isConfirmed = false;
 };
 

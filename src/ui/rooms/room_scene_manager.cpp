@@ -35,7 +35,7 @@ void RoomSceneManager::created() {
 
     ui->bottomPanel->addItemClicked.add(this, &RoomSceneManager::onAddItemClicked);
     ui->box->onBoxClickedAction.add(this, [this] { start(openBox()); });
-    ui->box->onShowPopupAction.add(this, &RoomSceneManager::goOnWithBox);
+    ui->box->onShowPopupAction.add(this, [this] { goOnWithBox(); });
     auto* items = ui->popupsManager->object().find<SetItemsPopup>();
     items->activateRoomItem.add(this, [this] { start(placeNextItem()); });
 }
@@ -90,12 +90,12 @@ Routine RoomSceneManager::openBox() { // which then asks for its items to be sho
     ui->box->openBox();
 }
 
-void RoomSceneManager::goOnWithBox() {
+void RoomSceneManager::goOnWithBox(const Object* justPlaced) {
     std::vector<const Picture*> waiting;
     for (const RoomAsset& item : data->getRoomAssets())
         if (!item.status) waiting.push_back(data->getPicture(item.id));
     if (!waiting.empty()) {
-        ui->popupsManager->object().find<SetItemsPopup>()->setItems(waiting, waiting.size() == data->getRoomAssets().size());
+        ui->popupsManager->object().find<SetItemsPopup>()->setItems(waiting, justPlaced);
         ui->popupsManager->showPopup<SetItemsPopup>();
         return;
     }
@@ -109,7 +109,8 @@ Routine RoomSceneManager::placeNextItem() {
     const auto next = std::ranges::find(items, false, &RoomAsset::status);
     if (next == items.end()) co_return; // another profile has just come
     const std::string id = next->id;
-    if (Object* item = data->getOpenAssetObject(id)) {
+    Object* item = data->getOpenAssetObject(id);
+    if (item) {
         const Tween travel = movement->moveToAssset(*item);
         co_await effects->fairyDust->flyTo(item->position(), travel);
         movement->start(movement->unblockDragging());
@@ -120,7 +121,7 @@ Routine RoomSceneManager::placeNextItem() {
         co_await seconds(TIME_TO_ADMIRE);
     } else
         engine().log.error(concat("[RoomSceneManager] the room's picture has no ", id));
-    goOnWithBox();
+    goOnWithBox(item);
 }
 
 Routine RoomSceneManager::tellThatBoxIsUnpacked() {

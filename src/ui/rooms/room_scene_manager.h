@@ -28,7 +28,7 @@ private:
 
     void onAddItemClicked();
     Routine openBox();
-    void goOnWithBox(); // shows what is still in it, or ends
+    void goOnWithBox(const Object* justPlaced = nullptr); // shows what is still in it, or ends
     Routine placeNextItem();
     Routine tellThatBoxIsUnpacked(); // and of a finished room
     Routine endStory(PetController* pet);

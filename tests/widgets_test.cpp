@@ -248,6 +248,19 @@ TEST_F(Widgets, ButtonsKeepTheirSizeHoweverQuicklyTheyArePressed) {
     EXPECT_EQ(object.localScale(), Vec3(1, 1, 1));
 }
 
+TEST_F(Widgets, AButtonThatFadesWhileItCantBeUsedStaysAsItHasBecome) {
+    Object& object = Object::create("Button");
+    Sprite& sprite = object.add<Sprite>();
+    sprite.colour = {1, .5f, 1, 0};
+    Pressable& button = object.add<Button>();
+    button.usable = false;
+    app.step(.1f);
+    sprite.colour.a = .7f;
+    button.usable = true;
+    app.step(.1f);
+    EXPECT_EQ(sprite.colour, (Colour{1, .5f, 1, .7f}));
+}
+
 TEST_F(Widgets, FieldsTakeTypedText) {
     resize({2048, 1536});
     Object& object = rect(canvas, {400, 100}).object();

@@ -19,6 +19,7 @@
 #include "ui/tutorials/map_tutorial.h"
 #include "ui/wallet/more_lives_popup.h"
 
+#include <map>
 #include <random>
 
 namespace {
@@ -351,6 +352,25 @@ TEST_F(LobbyTest, TheMapOpensAtTheCurrentLevel) {
             EXPECT_LT(std::abs(level->object().position().x), 7);
         }
     EXPECT_EQ(seen, 1);
+}
+
+TEST_F(LobbyTest, ThePathIsNeverSeenOnItsWayElsewhere) {
+    constexpr float FAR = 3; // units, in a frame
+    player().currentLevel = 30;
+    scene::load("TransitionScene");
+    std::map<const Sprite*, float> places;
+    for (int frame = 0; frame < 90; ++frame) {
+        app.step(FRAME);
+        auto* scroll = part<LevelMap>().get<ScrollView>();
+        if (frame > 30) scroll->setPlace(scroll->place() - Vec2{.002f, 0}); // pieces go from one end to the other
+        for (const Sprite* one : part<LevelMap>().object().findAll<Sprite>()) {
+            if (one->object().name() != "Path") continue;
+            const float now = one->object().position().x;
+            if (places.contains(one) && std::abs(now - places[one]) > FAR) EXPECT_TRUE(one->isFresh) << frame;
+            places[one] = now;
+            one->isFresh = false; // drawn
+        }
+    }
 }
 
 TEST_F(LobbyTest, TheSignHopsToTheNextLevelOnceAndHoldsUpNobody) {

@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace {
 constexpr float PIECE_WIDTH = 2048;
@@ -69,6 +70,7 @@ void LevelMap::showCurrentLevel() {
     const float hidden = way().sizeDelta.x - seen;
     get<ScrollView>()->setPlace({hidden > 0 ? std::clamp((placeOf(currentLevel).x - half) / hidden, 0.f, 1.f) : 0, 0});
     layPieces();
+    way().object().leap();
 }
 
 void LevelMap::show(int current, int maxLevel) {
@@ -93,7 +95,8 @@ void LevelMap::layPieces() {
     firstPiece = pieceAtLeftEdge();
     for (int number = firstPiece; number < firstPiece + PIECES; ++number) {
         Object& piece = *pieces[static_cast<std::size_t>((number + PIECES) % PIECES)];
-        piece.get<Rect>()->position.x = static_cast<float>(number) * PIECE_WIDTH;
+        const float place = static_cast<float>(number) * PIECE_WIDTH;
+        if (std::exchange(piece.get<Rect>()->position.x, place) != place) piece.leap();
         int level = number * LEVELS_IN_PIECE;
         for (MapLevel* button : piece.findAll<MapLevel>()) {
             const bool isThere = ++level >= 1 && level <= lastLevel;

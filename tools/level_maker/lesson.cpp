@@ -56,7 +56,7 @@ private:
         for (Colour colour = 1; colour <= plan.colours; ++colour)
             if (std::ranges::find(goals, colour) == goals.end()) plain.push_back(colour);
 
-        if (plan.lesson->keptClear)
+        if (plan.lesson->keptClear || std::ranges::any_of(plan.lesson->moves, &Lesson::Move::isOfNewPiece))
             order.assign(plan.lesson->moves.size(), plain.front());
         else {
             order = hit;
@@ -68,6 +68,10 @@ private:
     void findCellsToLay() {
         for (std::size_t i = 0; i < plan.lesson->moves.size(); ++i) {
             const Lesson::Move& move = plan.lesson->moves[i];
+            if (move.isOfNewPiece()) {
+                taught[move.to] = goals.front();
+                continue;
+            }
             std::vector<GridPosition> same{move.from};
             same.insert(same.end(), move.waiting.begin(), move.waiting.end());
             for (const GridPosition gem : same) taught[gem] = order[i];

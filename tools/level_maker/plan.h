@@ -28,6 +28,7 @@ struct Lesson {
     struct Move { // the first gem goes to the place, the others wait for it there
         GridPosition from, to;
         std::vector<GridPosition> waiting;
+        bool isOfNewPiece() const { return waiting.empty(); } // which the move before has made; it meets a gem of a goal
     };
     std::vector<Move> moves;
     Cells gems;                   // of all moves

@@ -50,7 +50,7 @@ public:
     void onTutorialStepEnded(ITutorialStep& step);
     void ShowTutorialPopup(const std::string& text, TutorialPopup::Layout layout, bool raycast, std::function<void()> onClick,
                            float gameFieldCenter, std::span<const Bounds> lit = {}, // which it shouldn't cover
-                           const Object* thing = nullptr);                          // at which it points, in the right panel
+                           const Object* thing = nullptr);                          // at which it points, beside the board
     void HideTutorialPopup();
     void showComboMessage(int matchesInARow, float fieldCenter);
 

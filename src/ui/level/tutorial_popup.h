@@ -15,13 +15,12 @@ public:
     Ref<Text> description;
     Ref<Rect> messageTranform;
     Ref<Graphic> background; // over the whole screen
-    Ref<Object> tail;        // points at the board
-    Ref<Object> sideTail;    // or at something in the right panel
-    Ref<Object> tappingHand; // when a tap anywhere leads on
+    Ref<Object> tail;        // points at something beside the board
+    Ref<Object> tapHint;     // when a tap anywhere leads on
 
     void setText(const std::string& text, Layout layout, bool raycast, std::function<void()> onClick, float gameFieldCenter);
-    void pointAt(const Object& thing);            // after setText: beside the bubble
-    void keepOff(std::span<const Bounds> things); // after setText: it goes where it covers least of them
+    void pointAt(const Object& thing);            // after setText: it goes beside that
+    void keepOff(std::span<const Bounds> things); // after setText: it moves up or down until they are seen
     void OnClick() { clicked(); }
 
 protected:
@@ -29,10 +28,10 @@ protected:
 
 private:
     void fitWords();
-    void place(Layout layout);
+    void place(float atHeight);
     float covered(std::span<const Bounds> things) const; // in the world
 
-    Layout placed = Layout::BOTTOM;
+    float height = 0; // 0 at the foot of the screen, 1 at its top
     float centre = 0;
     Event<void()> clicked;
 };

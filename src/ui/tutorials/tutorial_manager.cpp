@@ -3,6 +3,7 @@
 #include "board/engine/gamefield_locker.h"
 #include "board/i_level_controller.h"
 #include "board/model/level_model.h"
+#include "board/obstacles/ingredients_fall_checker.h"
 #include "board/view/level_view.h"
 #include "ui/level/game_ui_manager.h"
 #include "ui/tutorials/tutorial_marks.h"
@@ -63,7 +64,7 @@ void TutorialManager::showCurrentStep() {
     stage = Stage::SHOWN;
     BaseTutorialStep& step = *getCurrentTutorialStep();
     step.show();
-    showPopup(taught[index], step.waitsForClick());
+    showPopup(taught[index], step);
 }
 
 // It may wait until the level ends. Nothing else shall wait with it.
@@ -111,15 +112,20 @@ void TutorialManager::setHintsEnabled(bool enabled) const {
     if (auto* hints = found ? found->get<IHintManager>() : nullptr) hints->setHintEnabled(enabled);
 }
 
-void TutorialManager::showPopup(const TaughtStep& step, bool catchesTouches) {
-    const bool isAboutButton = step.kind == TaughtStep::Kind::SELECT_BOOSTER && tools->boosters;
-    std::vector<Bounds> lit;
-    for (const Cell* cell : cellsOf(step, tools->level.levelModel()))
-        if (cell) lit.push_back({getViewPosition(*cell), Vec2{1, 1} * getViewSize(*cell)});
+void TutorialManager::showPopup(const TaughtStep& words, const BaseTutorialStep& step) {
+    const LevelModel& board = tools->level.levelModel();
+    std::vector<Bounds> talkedAbout;
+    for (const Cell* cell : step.getHighlightedCells())
+        talkedAbout.push_back({getViewPosition(*cell), Vec2{1, 1} * getViewSize(*cell)});
+    for (const GridPosition exit : GameFieldCalculationsHelper::getPositionsWithIngredientArrows(board)) {
+        const Cell& cell = *board.getCell(exit);
+        const float size = getViewSize(cell);
+        talkedAbout.push_back({getViewPosition(cell) - Vec3{0, size / 2}, {size, 2 * size}}); // the arrow lies below it
+    }
     if (auto* screen = scene::first<GameUIManager>())
         screen->ShowTutorialPopup(
-            std::string(step.text), step.layout, catchesTouches, [this] { onTutorialPopupClick(); },
-            tools->level.levelView().getGameFieldXCenter(), lit, isAboutButton ? tools->boosters->button(step.booster) : nullptr);
+            std::string(words.text), words.layout, step.waitsForClick(), [this] { onTutorialPopupClick(); },
+            tools->level.levelView().getGameFieldXCenter(), talkedAbout, step.thingBesideBoard());
 }
 
 void TutorialManager::hidePopup() {

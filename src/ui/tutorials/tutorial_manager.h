@@ -25,7 +25,7 @@ private:
     void finish();
     void forget();
     void setHintsEnabled(bool enabled) const;
-    void showPopup(const TaughtStep& taught, bool catchesTouches);
+    void showPopup(const TaughtStep& words, const BaseTutorialStep& step);
     void hidePopup();
 
     std::optional<TutorialTools> tools;

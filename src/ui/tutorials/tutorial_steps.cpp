@@ -106,6 +106,11 @@ void HighlightUIStep::show() {
         tools.panels->highlightMoveCounter();
 }
 
+const Object* HighlightUIStep::thingBesideBoard() const {
+    if (!tools.panels) return nullptr;
+    return (uielementToHighlight == UI::TARGETS ? tools.panels->targetsHighlighter : tools.panels->movesCounterHighlighter).get();
+}
+
 void HighlightUIStep::onUIClick() {
     tools.popupClicked.remove(this, &HighlightUIStep::onUIClick);
     disableHighlight();
@@ -125,6 +130,10 @@ void InGameBoosterSelectTutorialStep::show() {
     if (tools.boosters) tools.boosters->highlightBooster(type);
     highlight({});
     tools.level.commandFlowController().onSwitchEntities.add(this, &InGameBoosterSelectTutorialStep::onPlayedOn);
+}
+
+const Object* InGameBoosterSelectTutorialStep::thingBesideBoard() const {
+    return tools.boosters ? tools.boosters->button(type) : nullptr;
 }
 
 // The board is seen again. The button stays lit.

@@ -37,7 +37,8 @@ public:
     virtual void show() = 0;                         // once the pieces are seen at rest
     virtual void update(float) {}
     virtual std::vector<Cell*> getHighlightedCells() const { return {}; }
-    virtual bool waitsForClick() const { return false; } // on the words; else touches pass through them
+    virtual bool waitsForClick() const { return false; }               // on the words; else touches pass through them
+    virtual const Object* thingBesideBoard() const { return nullptr; } // that it is about
 
 protected:
     void highlight(std::span<Cell* const> cells);
@@ -90,6 +91,7 @@ public:
     void start() override;
     void show() override;
     bool waitsForClick() const override { return true; }
+    const Object* thingBesideBoard() const override;
 
 private:
     void onUIClick();
@@ -102,6 +104,7 @@ public:
     void start() override;
     void show() override;
     std::optional<InGameBoosterTypes> boosterToSelect() const override { return type; }
+    const Object* thingBesideBoard() const override;
 
 private:
     void onPlayedOn(Cell*, Cell*);

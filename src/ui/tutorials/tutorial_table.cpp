@@ -17,59 +17,59 @@ constexpr std::string_view EVERY_CELL = "*";
 constexpr TaughtStep STEPS[]{
     {1, SWAP, "51 52 42 62", "Swap these two, and three armchairs stand in a row!"},
     {1, SWAP, "44 54 53 55", "Upright counts too.\nLine up the cushions!", TOP},
-    {1, LOOK_AT_GOALS, "", "Here is what you are looking for.\nCollect it all to win!", MIDDLE},
+    {1, LOOK_AT_GOALS, "", "Collect all of these to win!", MIDDLE},
     {1, LOOK_AT_MOVES, "", "These are your moves.\nMake them count!", MIDDLE},
 
     {3, SWAP, "72 82 81 80 83", "Four lamps in a line make a rocket!"},
-    {3, SWAP, "83 73", "Swap the rocket, and off it goes!", TOP},
+    {3, SWAP, "83 73", "Swap it, and off it flies.\nThat's when it counts!", TOP},
     {3, SWAP, "47 46 36 56 66", "Now four armchairs side by side.", TOP},
     {3, TAP, "46", "A double tap starts a rocket\nwhere it stands.", TOP},
 
-    {4, SWAP, "52 53 63 73 54 55", "Cushions around a corner\nmake a bomb!"},
+    {4, SWAP, "52 53 63 73 54 55", "Five cushions around a corner\nmake a bomb!"},
     {4, TAP, "55", "Tap it twice... and cover your ears!", TOP},
 
-    {5, SWAP, "81 91 A1 90 A0", "Four lamps in a square\nfold into a glider."},
-    {5, TAP, "91", "Tap the glider twice.\nIt finds your goals by itself!"},
-    {5, SWAP, "93 94 95 A4 A5", "One more glider, please!", TOP},
-    {5, SWAP, "95 94", "You can also swap it to let it fly.", TOP},
+    {5, SWAP, "81 91 A1 90 A0", "Four lamps in a square\nfold into a paper glider."},
+    {5, TAP, "91", "Tap it twice, and it fetches\na piece that you need."},
+    {5, SWAP, "93 94 95 A4 A5", "One more! It takes a square:\na line makes a rocket.", TOP},
+    {5, SWAP, "95 94", "A swap lets it fly, too.", TOP},
 
-    {6, SWAP, "52 53 33 43 63 73", "Five cacti in a row...\nthat must be a rainbow ball!"},
-    {6, SWAP, "53 54", "Swap it with a piece,\nand all pieces like it are yours!", TOP},
+    {6, SWAP, "52 53 33 43 63 73", "Five armchairs in a row...\nthat must be a rainbow ball!"},
+    {6, SWAP, "53 54", "Swap it with a cactus,\nand all cacti are yours!", TOP},
 
     {7, LOOK_AT_CELLS, "40 50 60 44 54 64 36 46 56 66 76 77 67 57 47 37 35 45 55 65 75 48 58 68",
      "The old parquet has to go.\nMatch pieces on it to lift it.", TOP},
     {7, SWAP, "51 50 40 60", "Armchairs first:\nthey stand right on it!"},
 
-    {9, LOOK_AT_CELLS, "13 14 15 25 26 35 44 45 46 54 55 56 65 75 76 83 84 85", "Brrr! Some pieces are frozen.", TOP},
-    {9, SWAP, "33 23 22 24 25", "Match a frozen armchair,\nand its ice breaks."},
+    {9, LOOK_AT_CELLS, "13 14 15 25 26 35 44 45 46 54 55 56 65 75 76 83 84 85", "Brrr! Frozen pieces can't be moved.", TOP},
+    {9, SWAP, "33 23 22 24 25", "But they can be matched.\nThat breaks the ice!"},
 
     {10, SWAP, "52 53", "A bomb and a rocket?\nBring them together and see!"},
     {11, SWAP, "46 56", "A rainbow ball and a rocket?\nThat makes a lot of rockets!", TOP},
     {13, SWAP, "53 54", "Two gliders call a third one.\nOff they fly!"},
 
     {14, LOOK_AT_CELLS, "50 51 52 53 35 75 26 46 66 86 57 48 58 68 36 37 38 76 77 78",
-     "Crates are in the way.\nMatch beside them to break them.", TOP},
-    {14, SWAP, "54 55 44 53 64 74", "Four lamps beside the crates\nmake a rocket."},
+     "Crates in the way?\nMatch right beside them!", TOP},
+    {14, SWAP, "54 55 44 53 64 74", "Line up four lamps\nfor a rocket."},
     {14, SWAP, "54 55", "Now send the rocket\nthrough the middle!", TOP},
 
     {16, SELECT_BOOSTER, "", "This oven mitten is for you.\nTap it!", MIDDLE, HAMMER},
-    {16, USE_BOOSTER, "54", "It hits whatever you choose.\nShow it the crate!", BOTTOM, HAMMER},
+    {16, USE_BOOSTER, "54", "It hits whatever you choose.\nTap the crate!", BOTTOM, HAMMER},
 
-    {18, SWAP, "53 54", "Two bombs make one big bang.\nStand back!"},
+    {18, SWAP, "53 54", "Swap the two bombs\nfor one very big bang!"},
 
-    {21, LOOK_AT_CELLS, "30 50 70", "Careful, teapots!\nBring them safely to the floor."},
+    {21, LOOK_AT_CELLS, "30 50 70", "Teatime! Bring the teapots\ndown to the green arrows."},
     {21, SWAP, "42 52 51 53", "Clear the way under a teapot,\nand down it comes.", BOTTOM},
 
-    {23, SELECT_BOOSTER, "", "No good move in sight?\nTake the dice!", MIDDLE, DICE},
-    {23, USE_BOOSTER, EVERY_CELL, "Tap the board,\nand everything is dealt anew.", BOTTOM, DICE},
+    {23, SELECT_BOOSTER, "", "No good move in sight?\nThe dice mix all pieces anew!", MIDDLE, DICE},
+    {23, USE_BOOSTER, EVERY_CELL, "Now tap the board\nto let them roll!", BOTTOM, DICE},
 
     {26, LOOK_AT_CELLS, "62 72 82 92 63 73 83 93 13 23 33 43 15 16 17 25 26 27 35 36 37 45 46 47 65 66 75 76 85 86 95 96",
-     "Porcelain cats hide down here.\nLift the parquet to find them!", TOP},
+     "Porcelain cats hide down here.\nMatch on the parquet to lift it!", TOP},
     {26, SWAP, "82 83 84 73 74", "Start here:\nfour armchairs in a square."},
 
     {29, LOOK_AT_CELLS, "53 44 54 64 55 35 45 65 75 26 36 46 66 76 86 17 27 37 47 57 67 77 87 97 18 28 38 48 68 78 88 98",
      "Chained pieces can't be moved.", TOP},
-    {29, SWAP, "41 51 50 52 53", "But they can be matched.\nThat breaks the chain!"},
+    {29, SWAP, "41 51 50 52 53", "Match them where they are: first\nthe chain goes, then the piece."},
 
     {31, SWAP, "53 54", "A rainbow ball and a bomb.\nThis will be loud!"},
 

@@ -96,6 +96,7 @@ TEST_F(RoomsTest, AStarOpensABoxAndItsThingsTakeTheirPlaces) {
     EXPECT_TRUE(isPetSeen()) << "it speaks";
     EXPECT_FALSE(isShown<SetItemsPopup>());
     EXPECT_TRUE(part<BottomLeftPartPanel>().addItemsButton->usable);
+    EXPECT_EQ(part<BottomLeftPartPanel>().price->picture->name, "star_empty") << "the next one needs another star";
 
     wait(3);
     addItem();

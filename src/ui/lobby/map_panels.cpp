@@ -17,7 +17,8 @@ void BottomMapPanel::describe(Description<BottomMapPanel>& d) {
 }
 
 void BottomLeftPartPanel::describe(Description<BottomLeftPartPanel>& d) {
-    d.fields<&BottomLeftPartPanel::addItemsButton, &BottomLeftPartPanel::roomsButton, &BottomLeftPartPanel::backButton>()
+    d.fields<&BottomLeftPartPanel::addItemsButton, &BottomLeftPartPanel::roomsButton, &BottomLeftPartPanel::backButton,
+             &BottomLeftPartPanel::price>()
         .operations<&BottomLeftPartPanel::onRoomsButtonClicked>();
 }
 

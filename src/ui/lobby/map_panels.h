@@ -28,6 +28,7 @@ class BottomLeftPartPanel : public Component { // tools for the rooms
 public:
     static void describe(Description<BottomLeftPartPanel>& d);
     Ref<Button> addItemsButton, roomsButton, backButton;
+    Ref<Sprite> price; // of an item
 
     void onRoomsButtonClicked();
     void setUIPanelElementsStatus(bool isUsable);

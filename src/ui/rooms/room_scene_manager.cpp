@@ -3,6 +3,7 @@
 #include "core/app_services.h"
 #include "core/profile_services.h"
 #include "core/session.h"
+#include "engine/resources.h"
 #include "engine/services.h"
 #include "engine/templates.h"
 #include "engine/text.h"
@@ -67,6 +68,8 @@ void RoomSceneManager::loadLobbyScene() {
 void RoomSceneManager::changeUIElementsStatus(bool isUsable) {
     ui->changeEnableUIelementsStatus(isUsable);
     ui->toolsPanel->addItemsButton->object().setActive(!rooms::isFinished(data->room()));
+    const bool isPaid = GameSession::Instance()->GetStars() > 0 || !data->isPreviousStarFullUsed();
+    ui->toolsPanel->price->picture = resources::picture(isPaid ? "View/Textures/UI/star" : "View/Textures/UI/star_empty");
 }
 
 // A box

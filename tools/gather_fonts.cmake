@@ -1,5 +1,6 @@
-# Takes the fonts that LIST names out of their packages and puts them into the folder TO, with their licences; and the Thai
-# dictionary, which tells where a row may break.
+# Takes the fonts that LIST names out of their packages and puts them into the folder TO, packed by the program PACK and with
+# their licences; letters.txt, which tells in a line for each font the letters it has; and the Thai dictionary, which tells where
+# a row may break.
 file(READ ${LIST} fonts)
 string(JSON count LENGTH "${fonts}")
 math(EXPR last "${count} - 1")
@@ -12,6 +13,9 @@ foreach(i RANGE ${last})
   string(JSON file GET "${fonts}" ${i} file)
   string(JSON package GET "${fonts}" ${i} package)
   string(JSON kept ERROR_VARIABLE keeps_all GET "${fonts}" ${i} kept)
+  if(keeps_all)
+    set(kept "*")
+  endif()
   set(font /usr/share/fonts/truetype/${file})
   set(licence /usr/share/doc/${package}/copyright)
   if(NOT EXISTS ${font} OR NOT EXISTS ${licence})
@@ -25,12 +29,20 @@ foreach(i RANGE ${last})
     string(APPEND text "\n${whole}")
   endif()
   file(WRITE ${folder}/${package}.txt "${text}")
-  if(keeps_all)
-    file(COPY_FILE ${font} ${TO}/${file})
+  string(JSON letters ERROR_VARIABLE is_asked_for_all GET "${fonts}" ${i} only)
+  if(is_asked_for_all)
+    # Letters are drawn at many sizes, so hints for small ones are no use.
+    execute_process(COMMAND hb-subset ${font} --unicodes=${kept} --layout-features=* --no-hinting --notdef-outline
+                            --output-file=${TO}/${file} COMMAND_ERROR_IS_FATAL ANY)
+    execute_process(COMMAND fc-query --format=%{charset} ${TO}/${file} OUTPUT_VARIABLE letters COMMAND_ERROR_IS_FATAL ANY)
   else()
-    execute_process(COMMAND hb-subset ${font} --unicodes=${kept} --output-file=${TO}/${file} COMMAND_ERROR_IS_FATAL ANY)
+    file(COPY_FILE ${font} ${TO}/${file})
   endif()
+  string(APPEND all_letters "${letters}\n")
+  list(APPEND gathered ${TO}/${file})
 endforeach()
+file(WRITE ${TO}/letters.txt "${all_letters}")
+execute_process(COMMAND ${PACK} ${gathered} COMMAND_ERROR_IS_FATAL ANY)
 
 file(COPY /usr/share/libthai/thbrk.tri DESTINATION ${TO}/thai)
 file(READ /usr/share/doc/libthai-data/copyright text)

@@ -1,6 +1,7 @@
 #include "letters.h"
 
 #include "json.h"
+#include "packed_file.h"
 #include "resources.h"
 #include "services.h"
 
@@ -8,6 +9,8 @@
 #include <cmath>
 #include <cstdlib>
 #include <initializer_list>
+#include <iterator>
+#include <sstream>
 #include <utility>
 
 #include <fribidi.h>
@@ -16,18 +19,22 @@
 #include FT_GLYPH_H
 #include FT_OUTLINE_H
 #include FT_STROKER_H
-#include <hb-ot.h>
+#include <hb-ft.h>
 
 namespace {
 constexpr int OWN_FONTS = 2; // the first of them
 
 struct FontFile { // as Fonts/fonts.json tells
-    std::string file, only;
+    std::string file;
     float bolder = 0;
+    std::vector<std::pair<char32_t, char32_t>> letters; // the first and the last of each row that it has
     template <class J> void json(J& j) {
         j("file", file);
-        j("only", only);
         j("bolder", bolder);
+    }
+    bool has(char32_t letter) const {
+        const auto next = std::ranges::upper_bound(letters, letter, {}, [](const auto& row) { return row.first; });
+        return next != letters.begin() && letter <= std::prev(next)->second;
     }
 };
 
@@ -37,6 +44,14 @@ const std::vector<FontFile>& fontFiles() {
         const auto fault = readJson(resources::text("Fonts/fonts").value_or(""), read);
         if (fault || read.size() < OWN_FONTS) engine().log.error("There are no letters: Fonts/fonts.json is missing or wrong.");
         read.resize(std::max<std::size_t>(read.size(), OWN_FONTS));
+        std::istringstream lines(resources::text("Fonts/letters").value_or("")); // one a font, as "20-7e a0"
+        std::string line, row;
+        for (FontFile& font : read)
+            for (std::istringstream rows(std::getline(lines, line) ? line : ""); rows >> row;) {
+                const std::size_t dash = row.find('-');
+                const auto letter = [](const std::string& hex) { return static_cast<char32_t>(std::stoul(hex, nullptr, 16)); };
+                font.letters.push_back({letter(row), letter(dash == std::string::npos ? row : row.substr(dash + 1))});
+            }
         return read;
     }();
     return files;
@@ -158,38 +173,37 @@ Mask maskOf(FT_Outline& shape, float stroke) {
 }
 
 struct Letters::Face {
-    hb_font_t* shaper = nullptr;
+    PackedFile file; // what the others read
+    FT_StreamRec stream{};
     FT_Face drawer = nullptr;
-    char32_t first = 0, last = 0x10ffff; // it is asked for
+    hb_font_t* shaper = nullptr;
     float em = 1, capital = .7f, line = 1.25f, bolder;
-    explicit Face(const FontFile& from) : bolder(from.bolder) {
-        hb_blob_t* const bytes = hb_blob_create_from_file((resources::folder() + "/Fonts/" + from.file).c_str());
-        hb_face_t* const face = hb_face_create(bytes, 0);
-        shaper = hb_font_create(face);
-        em = static_cast<float>(hb_face_get_upem(face));
-        unsigned size = 0;
-        const char* const data = hb_blob_get_data(bytes, &size);
-        hb_face_destroy(face); // the shaper keeps both
-        hb_blob_destroy(bytes);
-        if (FT_New_Memory_Face(library(), reinterpret_cast<const FT_Byte*>(data), size, 0, &drawer) != 0) {
+    explicit Face(const FontFile& from) : file(resources::folder() + "/Fonts/" + from.file + ".zst"), bolder(from.bolder) {
+        stream.size = file.size();
+        stream.descriptor.pointer = &file;
+        stream.read = [](FT_Stream from, unsigned long place, unsigned char* to, unsigned long count) -> unsigned long {
+            return static_cast<PackedFile*>(from->descriptor.pointer)->read(place, to, count);
+        };
+        FT_Open_Args opened{};
+        opened.flags = FT_OPEN_STREAM;
+        opened.stream = &stream;
+        if (file.size() == 0 || FT_Open_Face(library(), &opened, 0, &drawer) != 0) {
             engine().log.error("The font " + from.file + " is missing: its letters are not shown.");
             drawer = nullptr;
+            shaper = hb_font_get_empty();
             return;
         }
-        if (std::string_view only = from.only; !only.empty()) first = nextLetter(only), last = nextLetter(only);
+        hb_face_t* const face = hb_ft_face_create(drawer, nullptr);
+        shaper = hb_font_create(face);
+        em = static_cast<float>(hb_face_get_upem(face));
+        hb_face_destroy(face); // the shaper keeps it
         line = static_cast<float>(drawer->ascender - drawer->descender) / em;
         if (FT_Load_Char(drawer, 'H', FT_LOAD_NO_SCALE) == 0)
             capital = static_cast<float>(drawer->glyph->metrics.horiBearingY) / em;
     }
     ~Face() {
-        FT_Done_Face(drawer);
         hb_font_destroy(shaper);
-    }
-    bool has(std::span<const char32_t> letters) const {
-        if (letters.front() < first || letters.front() > last) return false;
-        hb_codepoint_t number = 0;
-        return std::ranges::all_of(letters,
-                                   [&](char32_t c) { return isUnseen(c) || hb_font_get_nominal_glyph(shaper, c, &number); });
+        FT_Done_Face(drawer);
     }
 };
 
@@ -223,9 +237,12 @@ Letters::Face& Letters::face(int font) {
 int Letters::fontOf(int own, std::span<const char32_t> letters) {
     // Our fonts know some Greek letters as signs of mathematics only: a word is not mixed of two fonts.
     const bool isGreek = letters[0] >= 0x370 && letters[0] <= 0x3ff;
-    if (!isGreek && face(own).has(letters)) return own;
+    const auto has = [&](int font) {
+        return std::ranges::all_of(letters, [&](char32_t c) { return isUnseen(c) || fontFiles()[font].has(c); });
+    };
+    if (!isGreek && has(own)) return own;
     for (int font = isGreek ? OWN_FONTS : 0; font < static_cast<int>(faces.size()); ++font)
-        if (face(font).has(letters)) return font;
+        if (has(font)) return font;
     if (letters.size() > 1) return fontOf(own, letters.first(1));
     if (unknown.insert(letters[0]).second)
         engine().log.warning("No font has the letter " + std::to_string(static_cast<std::uint32_t>(letters[0])) +

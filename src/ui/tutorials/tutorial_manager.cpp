@@ -9,7 +9,7 @@
 #include "ui/tutorials/tutorial_marks.h"
 
 namespace {
-constexpr float TIME_TO_BE_SEEN_AT_REST = .4f; // the pieces drop in and bounce for the eye alone
+constexpr float TIME_TO_DROP_IN = .4f, TIME_TO_BOUNCE = .2f; // for the eye alone, on a board that is at rest
 }
 
 void TutorialManager::initialize(ILevelController& levelController, IGamefieldLocker& gamefieldLocker) {
@@ -44,7 +44,7 @@ void TutorialManager::update(float dt) {
             goOn();
         step = getCurrentTutorialStep();
     }
-    if (stage == Stage::STARTED && restedFor > TIME_TO_BE_SEEN_AT_REST) showCurrentStep();
+    if (stage == Stage::STARTED && restedFor > (index == 0 ? TIME_TO_DROP_IN : TIME_TO_BOUNCE)) showCurrentStep();
     if (step) step->update(dt);
 }
 

@@ -5,6 +5,7 @@
 #include "engine/widgets.h"
 #include "parts.h"
 #include "pupil.h"
+#include "ui/level/combo_message.h"
 #include "ui/level/tutorial_popup.h"
 
 #include <gtest/gtest.h>
@@ -39,6 +40,7 @@ private:
     static void look(const TaughtStep& step, const LevelModel& board) {
         const Text& words = *part<TutorialPopup>().description;
         EXPECT_TRUE(words.isWhole());
+        EXPECT_FALSE(isShown<ComboMessage>());
         EXPECT_LE(std::ranges::count(step.text, '\n'), 1);
         const auto [centre, size] = words.object().parent()->get<Sprite>()->bounds();
         const auto cells = cellsOf(step, board);

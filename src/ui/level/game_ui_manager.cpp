@@ -32,6 +32,14 @@ constexpr float TIME_TO_SEE_END = .5f;    // after the last piece has landed, on
 constexpr float PLAQUE_OF_ONE_GOAL = 340; // its height in the panel
 constexpr float TIME_TO_DARKEN = .2f;
 constexpr Colour WHITE{1, 1, 1, 1}, GREY{.5f, .5f, .5f, 1};
+
+// Its next words come as soon as the board rests. Who leaves a booster untouched plays on without any.
+bool isLessonGoingOn() {
+    const Object* found = scene::find("TutorialManager");
+    const auto* tutorials = found ? found->get<ITutorialManager>() : nullptr;
+    const ITutorialStep* step = tutorials ? tutorials->getCurrentTutorialStep() : nullptr;
+    return step && !step->boosterToSelect();
+}
 }
 
 // Popups
@@ -124,7 +132,7 @@ void GameUIManager::HideTutorialPopup() {
     if (auto* popup = object().find<TutorialPopup>()) popup->object().setActive(false);
 }
 void GameUIManager::showComboMessage(int matchesInARow, float fieldCenter) {
-    if (service<ILevelController>().isLevelCompleted) return; // which is praise enough
+    if (service<ILevelController>().isLevelCompleted || isLessonGoingOn()) return; // no praise in the way of other words
     other->comboMessage->show(matchesInARow, fieldCenter);
 }
 

@@ -153,6 +153,23 @@ TEST(Tutorials, ShowNothingBeforeThePiecesAreSeenAtRest) {
     EXPECT_TRUE(scene::find("TintHolder"));
 }
 
+// A phone is unfolded meanwhile.
+TEST(Tutorials, StayBesideWhatTheyPointAt) {
+    PlayedLevel level(readLevelChoice("16"), 1, 1 / 30.f, {1600, 720}, PlayedLevel::Tutorials::ON);
+    while (!isShown<TutorialPopup>()) level.frame();
+    const auto way = [] {
+        const Vec3 button = part<TutorialUIBoostersHighlighter>().button(InGameBoosterTypes::HAMMER)->position();
+        const Vec3 words = part<TutorialPopup>().messageTranform->object().position();
+        return Vec2{button.x - words.x, button.y - words.y} * (1 / Canvas::unit());
+    };
+    const Vec2 before = way();
+    engine().device.fill({1000, 1000});
+    engine().device.resized();
+    for (int i = 0; i < 5; ++i) level.frame();
+    EXPECT_NEAR(way().x, before.x, 1);
+    EXPECT_NEAR(way().y, before.y, 1);
+}
+
 // Between two attempts the cells of the old one are gone, while a step may wait for them or be at work on them.
 TEST(Tutorials, MayBeLeftAtAnyMoment) {
     for (const int frames : {1, 5, 8, 12, 30, 60, 90, 120}) {

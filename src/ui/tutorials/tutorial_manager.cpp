@@ -5,6 +5,7 @@
 #include "board/model/level_model.h"
 #include "board/obstacles/ingredients_fall_checker.h"
 #include "board/view/level_view.h"
+#include "engine/services.h"
 #include "ui/level/game_ui_manager.h"
 #include "ui/tutorials/tutorial_marks.h"
 
@@ -45,6 +46,7 @@ void TutorialManager::update(float dt) {
         step = getCurrentTutorialStep();
     }
     if (stage == Stage::STARTED && restedFor > (index == 0 ? TIME_TO_DROP_IN : TIME_TO_BOUNCE)) showCurrentStep();
+    if (stage == Stage::SHOWN && shownOn != engine().device.screen) showPopup(taught[index], *step); // a phone was unfolded
     if (step) step->update(dt);
 }
 
@@ -113,6 +115,7 @@ void TutorialManager::setHintsEnabled(bool enabled) const {
 }
 
 void TutorialManager::showPopup(const TaughtStep& words, const BaseTutorialStep& step) {
+    shownOn = engine().device.screen;
     const LevelModel& board = tools->level.levelModel();
     std::vector<Bounds> talkedAbout;
     for (const Cell* cell : step.getHighlightedCells())

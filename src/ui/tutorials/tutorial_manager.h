@@ -35,5 +35,6 @@ private:
     enum class Stage { WAITS, STARTED, SHOWN, PASSED_OVER } stage = Stage::WAITS; // of the current step
     bool isRunning() const { return stage != Stage::WAITS; }
     float restedFor = 0; // seconds
+    Vec2 shownOn;        // the screen's size
     Event<void()> onTutorialPopupClick;
 };

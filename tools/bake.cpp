@@ -41,12 +41,12 @@ namespace {
 
 constexpr int LARGEST_PAGE = 4096;       // what every phone of the last years can draw from
 constexpr int RIM = 1;                   // each part repeats its edge once, so that neighbours never shine through
-constexpr int PACKING = 9;               // how hard exact pages are compressed
+constexpr int PACKING = 18;              // how hard exact pages are compressed: a tenth smaller than with half of the effort
 constexpr int ALPHA_PACKING = 19;        // ... and the alpha of the others
-constexpr float QUALITY = 95;            // their colours, of 100: no difference is seen at 1:1
+constexpr float QUALITY = 93;            // their colours, of 100: no difference is seen at 1:1
 constexpr int STRIP = 1024;              // rows packed by themselves, so that several threads read a page
 constexpr const char* RECIPE = "1";      // raise it when drawings are rendered in another way
-constexpr const char* PAGE_RECIPE = "2"; // raise it when pages are packed in another way
+constexpr const char* PAGE_RECIPE = "3"; // raise it when pages are packed in another way
 
 struct Pixels { // RGBA, multiplied by alpha
     int width = 0, height = 0;
@@ -444,7 +444,6 @@ std::string packedStrip(const Pixels& page, int top) { // its colours; they lose
     strip.writer = WebPMemoryWrite, strip.custom_ptr = &written;
     const auto* const first = reinterpret_cast<const std::uint8_t*>(&page.colours[std::size_t(top) * page.width]);
     bool isPacked = WebPPictureImportRGBA(&strip, first, page.width * 4) && WebPPictureSharpARGBToYUVA(&strip);
-    WebPCleanupTransparentArea(&strip);
     strip.a = nullptr; // it is packed apart
     isPacked = isPacked && WebPEncode(&how, &strip);
     const std::string bytes(reinterpret_cast<const char*>(written.mem), written.size);

@@ -18,6 +18,7 @@
 #include <zstd.h>
 
 #include <algorithm>
+#include <array>
 #include <atomic>
 #include <cctype>
 #include <cmath>
@@ -61,8 +62,9 @@ struct Drawing {
     int place = 0;         // in that file, and so on its sheets
     float scale = 1;
     bool hasHalvesApart = false, hasOutline = false, isExact = false;
+    fs::path kept = {}; // what was rendered, without its clear rim
+    int width = 0, height = 0;
     PictureIndex::Entry entry = {};
-    Pixels full = {}, half = {};
 };
 
 void replaceFile(const fs::path& path, const std::string& bytes) { // whoever looks sees all of it or the old one
@@ -271,10 +273,9 @@ Pixels halved(const Pixels& from) {
 }
 
 // Where its shape ends as seen from its middle: round about, as few points as give it truly. Shares of the whole picture, y up.
-std::vector<float> outlineOf(const Drawing& drawing) {
+std::vector<float> outlineOf(const Drawing& drawing, const Pixels& part) {
     constexpr int DIRECTIONS = 720;
     constexpr float STEP = .25f, TRUE_ENOUGH = .35f; // pixels
-    const Pixels& part = drawing.full;
     const Vec2 size = drawing.entry.size, trim = drawing.entry.trim, middle = size * .5f;
     const auto isCovered = [&](Vec2 p) {
         const int x = static_cast<int>(std::floor(p.x - trim.x)), y = static_cast<int>(std::floor(p.y - trim.y));
@@ -331,39 +332,51 @@ std::string digestOf(const Drawing& drawing, const std::string& svg) { // of all
     return digestOf(text.data(), text.size());
 }
 
-// What was rendered lies in the cache under its digest: whole size, place and size of the part, its pixels.
+// It lies in the cache under its digest: whole size, place and size of the part, its pixels.
+using Header = std::array<std::int32_t, 6>;
+
+Pixels keptPixels(const Drawing& drawing) {
+    const std::string bytes = readFile(drawing.kept);
+    Pixels part{drawing.width, drawing.height, std::vector<std::uint32_t>(std::size_t(drawing.width) * drawing.height)};
+    const std::size_t size = part.colours.size() * 4;
+    if (ZSTD_decompress(part.colours.data(), size, &bytes[sizeof(Header)], bytes.size() - sizeof(Header)) != size)
+        throw std::runtime_error(drawing.kept.string() + " is damaged: remove it");
+    return part;
+}
+
 void draw(Drawing& drawing, const fs::path& cache) {
     const std::string svg = readFile(drawing.file);
-    const fs::path kept = cache / digestOf(drawing, svg);
-    std::int32_t header[6];
-    if (std::ifstream file(kept, std::ios::binary); file.read(reinterpret_cast<char*>(header), sizeof header)) {
-        const std::string packed{std::istreambuf_iterator<char>(file), {}};
-        drawing.full = {header[4], header[5], std::vector<std::uint32_t>(std::size_t(header[4]) * header[5])};
-        const std::size_t size = drawing.full.colours.size() * 4;
-        if (ZSTD_decompress(drawing.full.colours.data(), size, packed.data(), packed.size()) != size) fs::remove(kept);
-    }
-    if (!fs::exists(kept)) {
+    drawing.kept = cache / digestOf(drawing, svg);
+    if (!fs::exists(drawing.kept)) {
         const Pixels whole = render(drawing, svg);
         const Box box = visiblePart(whole);
-        drawing.full = cut(whole, box);
-        const std::int32_t fresh[] = {whole.width, whole.height, box.left, box.top, drawing.full.width, drawing.full.height};
-        std::ranges::copy(fresh, header);
-        replaceFile(kept, std::string(reinterpret_cast<const char*>(header), sizeof header) + packed(drawing.full.colours, 1));
+        const Pixels part = cut(whole, box);
+        const Header header{whole.width, whole.height, box.left, box.top, part.width, part.height};
+        replaceFile(drawing.kept, std::string(reinterpret_cast<const char*>(&header), sizeof header) + packed(part.colours, 1));
     }
-    drawing.half = halved(drawing.full);
-    drawing.entry.size = {static_cast<float>(header[0]), static_cast<float>(header[1])};
-    drawing.entry.trim = {static_cast<float>(header[2]), static_cast<float>(header[3])};
-    if (drawing.hasOutline) drawing.entry.outline = outlineOf(drawing);
+    Header header{};
+    std::ifstream(drawing.kept, std::ios::binary).read(reinterpret_cast<char*>(&header), sizeof header);
     PictureIndex::Entry& entry = drawing.entry;
+    entry.size = {static_cast<float>(header[0]), static_cast<float>(header[1])};
+    entry.trim = {static_cast<float>(header[2]), static_cast<float>(header[3])};
+    drawing.width = header[4], drawing.height = header[5];
+    if (drawing.hasOutline) entry.outline = outlineOf(drawing, keptPixels(drawing));
     for (float* length : {&entry.unit, &entry.left, &entry.right, &entry.top, &entry.bottom})
         *length *= drawing.scale; // it stays as large in the world as it was drawn
 }
 
 // Pages
 
-struct Part {
-    const Pixels* pixels;
+struct Part { // a drawing in one of its sizes
+    const Drawing* drawing;
+    bool isHalf;
     PictureIndex::Part* place;
+    int width() const { return drawing->width / (isHalf ? 2 : 1); }
+    int height() const { return drawing->height / (isHalf ? 2 : 1); }
+};
+struct Page {
+    int width, height;
+    std::vector<Part> parts;
 };
 
 using Places = std::vector<stbrp_rect>; // each with its part's number
@@ -372,7 +385,7 @@ using Places = std::vector<stbrp_rect>; // each with its part's number
 std::vector<Places> arrange(const std::vector<Part>& parts, int width) {
     Places left;
     for (const Part& part : parts)
-        left.push_back({static_cast<int>(left.size()), part.pixels->width + 2 * RIM, part.pixels->height + 2 * RIM, 0, 0, 0});
+        left.push_back({static_cast<int>(left.size()), part.width() + 2 * RIM, part.height() + 2 * RIM, 0, 0, 0});
     std::vector<Places> pages;
     std::vector<stbrp_node> nodes(width);
     while (!left.empty()) {
@@ -392,15 +405,8 @@ int heightOf(const Places& page) {
     return height;
 }
 
-void copy(const Pixels& part, Pixels& page, int left, int top) {
-    for (int y = -RIM; y < part.height + RIM; ++y)
-        for (int x = -RIM; x < part.width + RIM; ++x)
-            page.colours[std::size_t(top + y) * page.width + left + x] =
-                part.at(std::clamp(x, 0, part.width - 1), std::clamp(y, 0, part.height - 1));
-}
-
 // As few pages as hold them all, and of those the smallest.
-std::vector<Pixels> pagesOf(const std::vector<Part>& parts, int firstNumber) {
+std::vector<Page> pagesOf(const std::vector<Part>& parts, int firstNumber) {
     std::vector<Places> best;
     int bestWidth = 0, bestHeight = 0;
     for (int width = LARGEST_PAGE; width > 0; width -= 2) {
@@ -413,21 +419,33 @@ std::vector<Pixels> pagesOf(const std::vector<Part>& parts, int firstNumber) {
     }
     if (best.empty()) throw std::runtime_error("a drawing is larger than a page of " + std::to_string(LARGEST_PAGE) + " pixels");
 
-    std::vector<Pixels> pages;
+    std::vector<Page> pages;
     for (const Places& places : best) {
-        Pixels& page = pages.emplace_back(Pixels{bestWidth, heightOf(places), {}});
-        page.colours.resize(std::size_t(page.width) * page.height);
+        Page& page = pages.emplace_back(Page{bestWidth, heightOf(places), {}});
         for (const stbrp_rect& place : places) {
-            const Part& part = parts[place.id];
-            const int left = place.x + RIM, top = place.y + RIM;
-            copy(*part.pixels, page, left, top);
+            const Part& part = page.parts.emplace_back(parts[place.id]);
             const auto size = [](int pixels) { return static_cast<float>(pixels); };
-            part.place->page = firstNumber + static_cast<int>(pages.size()) - 1;
-            part.place->x = size(left), part.place->y = size(top);
-            part.place->width = size(part.pixels->width), part.place->height = size(part.pixels->height);
+            *part.place = {firstNumber + static_cast<int>(pages.size()) - 1, size(place.x + RIM), size(place.y + RIM),
+                           size(part.width()), size(part.height())};
         }
     }
     return pages;
+}
+
+void copy(const Pixels& part, Pixels& page, int left, int top) {
+    for (int y = -RIM; y < part.height + RIM; ++y)
+        for (int x = -RIM; x < part.width + RIM; ++x)
+            page.colours[std::size_t(top + y) * page.width + left + x] =
+                part.at(std::clamp(x, 0, part.width - 1), std::clamp(y, 0, part.height - 1));
+}
+
+Pixels pixelsOf(const Page& page) {
+    Pixels pixels{page.width, page.height, std::vector<std::uint32_t>(std::size_t(page.width) * page.height)};
+    for (const Part& part : page.parts) {
+        const Pixels full = keptPixels(*part.drawing);
+        copy(part.isHalf ? halved(full) : full, pixels, static_cast<int>(part.place->x), static_cast<int>(part.place->y));
+    }
+    return pixels;
 }
 
 std::string packedStrip(const Pixels& page, int top) { // its colours; they lose a little, but thin lines stay sharp
@@ -453,21 +471,26 @@ std::string packedStrip(const Pixels& page, int top) { // its colours; they lose
     return bytes;
 }
 
-// What was packed last is kept, behind the digest of its pixels, until the page changes.
-std::string packedPage(const Pixels& page, bool isExact, const fs::path& kept) {
-    const std::string digest = digestOf(page.colours.data(), page.colours.size() * 4) + std::to_string(page.width) +
-                               (isExact ? " exact " : " small ") + PAGE_RECIPE + '\n';
+std::string packed(const Page& page, bool isExact) {
+    const Pixels pixels = pixelsOf(page);
+    if (isExact) return packed(pixels.colours, PACKING);
+    std::string bytes;
+    for (int top = 0; top < page.height; top += STRIP) bytes += packedStrip(pixels, top);
+    std::vector<std::uint8_t> alpha;
+    for (const std::uint32_t colour : pixels.colours) alpha.push_back(colour >> 24);
+    return bytes + packed(alpha, ALPHA_PACKING);
+}
+
+// What was packed last is kept, behind the digest of what lies where, until the page changes.
+std::string packedPage(const Page& page, bool isExact, const fs::path& kept) {
+    std::ostringstream contents;
+    contents << PAGE_RECIPE << (isExact ? " exact " : " small ") << page.width;
+    for (const Part& part : page.parts)
+        contents << '\n' << part.drawing->kept.filename() << part.isHalf << ' ' << part.place->x << ' ' << part.place->y;
+    const std::string text = contents.str(), digest = digestOf(text.data(), text.size()) + '\n';
     if (fs::exists(kept))
         if (const std::string last = readFile(kept); last.starts_with(digest)) return last.substr(digest.size());
-    std::string bytes;
-    if (isExact)
-        bytes = packed(page.colours, PACKING);
-    else {
-        for (int top = 0; top < page.height; top += STRIP) bytes += packedStrip(page, top);
-        std::vector<std::uint8_t> alpha;
-        for (const std::uint32_t colour : page.colours) alpha.push_back(colour >> 24);
-        bytes += packed(alpha, ALPHA_PACKING);
-    }
+    const std::string bytes = packed(page, isExact);
     fs::create_directories(kept.parent_path());
     replaceFile(kept, digest + bytes);
     return bytes;
@@ -490,16 +513,16 @@ void bake(const fs::path& art, const fs::path& cache, const fs::path& resources)
     std::set<std::string> exact;
     for (Drawing& drawing : drawings) {
         if (drawing.isExact) exact.insert(drawing.page);
-        groups[{drawing.page, true, !drawing.hasHalvesApart}].push_back({&drawing.full, &drawing.entry.full});
-        groups[{drawing.page, !drawing.hasHalvesApart, true}].push_back({&drawing.half, &drawing.entry.half});
+        groups[{drawing.page, true, !drawing.hasHalvesApart}].push_back({&drawing, false, &drawing.entry.full});
+        groups[{drawing.page, !drawing.hasHalvesApart, true}].push_back({&drawing, true, &drawing.entry.half});
     }
-    std::vector<Pixels> pages;
+    std::vector<Page> pages;
     std::vector<fs::path> kept;
     PictureIndex index;
     for (const auto& [group, parts] : groups) {
         const auto& [name, hasFull, hasHalf] = group;
         int number = 0;
-        for (Pixels& page : pagesOf(parts, static_cast<int>(pages.size()))) {
+        for (Page& page : pagesOf(parts, static_cast<int>(pages.size()))) {
             index.pages.push_back({page.width, page.height, name, hasFull, hasHalf});
             kept.push_back(cache / "pages" / name / ((hasFull ? hasHalf ? "all" : "full" : "half") + std::to_string(number++)));
             pages.push_back(std::move(page));

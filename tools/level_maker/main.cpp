@@ -186,8 +186,8 @@ private:
     void judge(const TrialPlay& play, const LevelPlan& level, int moves) {
         std::ranges::move(faultsOf(play, level, moves), std::back_inserter(faults));
         std::cout << "level " << level.level << ": " << moves << " moves, won " << play.wins << " of " << play.attempts
-                  << ", wished " << level.wins << " %, lost ones missed " << std::lround(100 * play.missing) << " %, "
-                  << tenths(play.secondsPerMove) << " s a move\n"
+                  << ", wished " << level.wins << " %, mostly with " << play.movesLeft << " left, lost ones missed "
+                  << std::lround(100 * play.missing) << " %, " << tenths(play.secondsPerMove) << " s a move\n"
                   << std::flush;
     }
 

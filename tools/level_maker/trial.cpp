@@ -22,6 +22,7 @@ constexpr float FRAME = 1 / 30.f, LONGEST_MOVE = 120;
 struct Attempt {
     bool isWon = false;
     int moves = 0, turns = 0, reshuffles = 0; // moves: that it took of those given; a turn may have given some
+    int movesLeft = 0;
     double missing = 0, seconds = 0, slowest = 0;
     std::string fault;
 };
@@ -78,7 +79,8 @@ Attempt playOnce(const LevelPlan& plan, const std::string& file, int seed) {
         attempt.slowest = std::max<double>(attempt.slowest, level.now() - before);
     }
     ReshufflePanel::needToStartLogicReshuffle.remove(reshuffle);
-    attempt.moves = given - level.moves();
+    attempt.movesLeft = level.moves();
+    attempt.moves = given - attempt.movesLeft;
     attempt.seconds = level.now() - begin;
     if (!attempt.isWon) attempt.missing = missingOf(level.board().targets);
     return attempt;
@@ -101,12 +103,16 @@ TrialPlay sumUp(const std::vector<Attempt>& attempts) {
     TrialPlay sum;
     double seconds = 0, missing = 0;
     int turns = 0;
+    std::vector<int> left;
     for (const Attempt& attempt : attempts) {
+        if (attempt.isWon) left.push_back(attempt.movesLeft);
         ++sum.attempts, sum.wins += attempt.isWon, sum.reshuffles += attempt.reshuffles;
         seconds += attempt.seconds, turns += attempt.turns, missing += attempt.missing;
         sum.slowestMove = std::max(sum.slowestMove, attempt.slowest);
         if (!attempt.fault.empty()) sum.fault = attempt.fault;
     }
+    std::ranges::sort(left);
+    if (!left.empty()) sum.movesLeft = left[left.size() / 2];
     sum.secondsPerMove = seconds / std::max(1, turns);
     sum.missing = missing / std::max(1, sum.attempts - sum.wins);
     return sum;
@@ -148,6 +154,10 @@ Tuned tune(LevelPlan plan, const Shape& shape) {
         if ((moves >= fewest && moves <= GOOD_MOST) || !changeAmounts(plan, moves < fewest)) break;
     }
 
+    // Where nearly everybody shall win, a few unlucky attempts decide: it takes many to see them.
+    if (moves < MOVES_TO_MEASURE) moves = movesFor(plan.wins, play(plan, fileOf(plan, shape, MOVES_TO_MEASURE), ATTEMPTS));
+    const double closeEnough = std::min(TOLERANCE, 100.0 - plan.wins) / 2;
+
     // The refill looks at the moves that are left, so the share differs a little with them.
     Tuned best;
     std::map<int, TrialPlay> tried;
@@ -156,7 +166,7 @@ Tuned tune(LevelPlan plan, const Shape& shape) {
         const TrialPlay play = tryLevel(plan, fileOf(plan, shape, moves));
         tried[moves] = play;
         if (!best.moves || distance(play) < distance(best.play)) best.moves = moves, best.play = play;
-        if (!play.fault.empty() || distance(best.play) <= TOLERANCE / 2) break;
+        if (!play.fault.empty() || distance(best.play) <= closeEnough) break;
         const int step = std::max(1, static_cast<int>(std::lround(distance(best.play) / SHARE_OF_A_MOVE)));
         moves = std::max(1, best.moves + (best.play.winRate() < plan.wins ? step : -step));
     }
@@ -170,8 +180,9 @@ std::string tenths(double value) {
 }
 
 std::vector<std::string> faultsOf(const TrialPlay& play, const LevelPlan& plan, int moves) {
-    constexpr double MOST_MISSING = 0.25, SLOWEST_AVERAGE = 2.5, SLOWEST = 20;
+    constexpr double MOST_MISSING = 0.25, MOST_MOVES_LEFT = 0.37, SLOWEST_AVERAGE = 2.5, SLOWEST = 20;
     constexpr int FEWEST_LOST = 10; // fewer say nothing of those who lose
+    constexpr int FEWEST_MOVES_LEFT = 2;
     std::vector<std::string> faults;
     const auto tell = [&](std::string text) { faults.push_back("level " + std::to_string(plan.level) + ": " + std::move(text)); };
     const auto figure = [](double value) { return std::to_string(std::lround(value)); };
@@ -180,6 +191,9 @@ std::vector<std::string> faultsOf(const TrialPlay& play, const LevelPlan& plan, 
         tell("won in " + figure(play.winRate()) + " of 100 attempts, wished are " + std::to_string(plan.wins));
     if (plan.level >= FIRST_FREE_LEVEL && (moves < FEWEST_MOVES || moves > MOST_MOVES))
         tell("takes " + std::to_string(moves) + " moves");
+    if (plan.level >= FIRST_FREE_LEVEL && play.movesLeft > MOST_MOVES_LEFT * moves)
+        tell("is over too early: " + std::to_string(play.movesLeft) + " of " + std::to_string(moves) + " moves are left over");
+    if (plan.complexity() == 0 && play.movesLeft < FEWEST_MOVES_LEFT) tell("is easy, but mostly won with the last moves");
     if (play.attempts - play.wins >= FEWEST_LOST && play.missing > MOST_MISSING)
         tell("lost attempts miss " + figure(100 * play.missing) + " % of the goals");
     if (play.secondsPerMove > SLOWEST_AVERAGE) tell("a move takes " + tenths(play.secondsPerMove) + " s on average");

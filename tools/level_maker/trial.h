@@ -6,11 +6,12 @@
 
 struct TrialPlay {
     int attempts = 0, wins = 0, reshuffles = 0;
+    int movesLeft = 0;                                       // in the middle of the won attempts
     double missing = 0, secondsPerMove = 0, slowestMove = 0; // missing: of the goals, on average of lost attempts
     std::string fault;                                       // such as a board that never came to rest
     double winRate() const { return attempts ? 100.0 * wins / attempts : 0; }
     template <class J> void json(J& j) {
-        j("attempts", attempts), j("wins", wins), j("reshuffles", reshuffles), j("missing", missing);
+        j("attempts", attempts), j("wins", wins), j("reshuffles", reshuffles), j("movesLeft", movesLeft), j("missing", missing);
         j("secondsPerMove", secondsPerMove), j("slowestMove", slowestMove), j("fault", fault);
     }
 };

@@ -49,7 +49,9 @@ const std::vector<FontFile>& fontFiles() {
         for (FontFile& font : read)
             for (std::istringstream rows(std::getline(lines, line) ? line : ""); rows >> row;) {
                 const std::size_t dash = row.find('-');
-                const auto letter = [](const std::string& hex) { return static_cast<char32_t>(std::stoul(hex, nullptr, 16)); };
+                const auto letter = [](const std::string& hex) {
+                    return static_cast<char32_t>(std::strtoul(hex.c_str(), nullptr, 16));
+                };
                 font.letters.push_back({letter(row), letter(dash == std::string::npos ? row : row.substr(dash + 1))});
             }
         return read;

@@ -43,11 +43,11 @@ namespace {
 constexpr int LARGEST_PAGE = 4096;       // what every phone of the last years can draw from
 constexpr int RIM = 1;                   // each part repeats its edge once, so that neighbours never shine through
 constexpr int PACKING = 18;              // how hard exact pages are compressed: a tenth smaller than with half of the effort
-constexpr int ALPHA_PACKING = 19;        // ... and the alpha of the others
+constexpr int ALPHA_PACKING = 12;        // ... and the alpha of the others
 constexpr float QUALITY = 93;            // their colours, of 100: no difference is seen at 1:1
 constexpr int STRIP = 1024;              // rows packed by themselves, so that several threads read a page
 constexpr const char* RECIPE = "1";      // raise it when drawings are rendered in another way
-constexpr const char* PAGE_RECIPE = "3"; // raise it when pages are packed in another way
+constexpr const char* PAGE_RECIPE = "4"; // raise it when pages are packed in another way
 
 struct Pixels { // RGBA, multiplied by alpha
     int width = 0, height = 0;
@@ -476,8 +476,10 @@ std::string packed(const Page& page, bool isExact) {
     if (isExact) return packed(pixels.colours, PACKING);
     std::string bytes;
     for (int top = 0; top < page.height; top += STRIP) bytes += packedStrip(pixels, top);
-    std::vector<std::uint8_t> alpha;
-    for (const std::uint32_t colour : pixels.colours) alpha.push_back(colour >> 24);
+    std::vector<std::uint8_t> alpha; // each row as how it differs from the one above it: most of them hardly do
+    const std::size_t width = page.width;
+    for (std::size_t i = 0; i < pixels.colours.size(); ++i)
+        alpha.push_back((pixels.colours[i] >> 24) - (i < width ? 0 : pixels.colours[i - width] >> 24));
     return bytes + packed(alpha, ALPHA_PACKING);
 }
 

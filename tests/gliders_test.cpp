@@ -171,6 +171,38 @@ TEST(Gliders, BringABombOrARocket) {
     }
 }
 
+TEST(Gliders, BringBombsThatWaitForWhatIsFalling) { // around the place where it set off
+    auto game = play(R"(
+        g y b m g y b
+        y b m g y b m
+        b m g b r m g
+        m g y b m g y
+        g y G B g y b
+        y b m g y b m
+
+        D - - - - - -
+        - - - - - - -
+        - - - - - - -
+        - - - - - - -
+        - - - - - - -
+        - - - - - - -
+    )");
+    constexpr GridPosition TARGET{4, 2};
+    const Entity* red = game->cell(TARGET).entity;
+    bool isStruck = false;
+    for (Cell* cell : game->model().getAllCells())
+        cell->entityWasDamaged.add([&](Entity& struck) { isStruck |= &struck == red; });
+    game->swap({2, 4}, {3, 4});
+    until(*game, [&] { return isStruck; });
+    game->frames(1);
+    for (const Cell* cell : game->model().getAllCells()) {
+        const GridPosition way = cell->positionInModel - TARGET;
+        if (std::abs(way.x) <= 2 && std::abs(way.y) <= 2 && std::abs(way.x * way.y) < 4)
+            EXPECT_FALSE(cell->entity) << way.x << ',' << way.y;
+    }
+    expectAtRest(*game);
+}
+
 TEST(Gliders, LandOnWhatTheyFind) {
     const auto turnInto = [](EntityTypes type, int subtype) {
         return [=](BoardGame& game) { game.controller->entityPool().modifyEntity(*game.cell(TARGET).entity, {type, subtype}); };

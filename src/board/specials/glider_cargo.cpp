@@ -6,10 +6,13 @@
 #include "board/specials/bonus_controllers.h"
 #include "board/view/shake_effect.h"
 #include "board/view/sound_helper.h"
+#include "engine/services.h"
 
 #include <algorithm>
 
 namespace {
+
+constexpr float LONGEST_WAIT = 0.3f; // seconds, until a bomb explodes
 
 class GliderBombBehaviour : public BaseBonusBehaviour { // its whole blast comes with the landing
 public:
@@ -21,11 +24,23 @@ public:
     void run() override;
 
 private:
+    Routine explode(std::shared_ptr<BaseBonusBehaviour> alive);
+    bool isAnythingFalling() const {
+        return std::ranges::any_of(targets,
+                                   [](auto* target) { return target->entity && target->entity->behaveComponent.isFalling(); });
+    }
     void damageNeighbors() const;
 };
 
 void GliderBombBehaviour::run() {
     holdBoard();
+    attempt.startRoutine(explode(shared_from_this()));
+}
+
+// What is falling can't be hit, and much is where a glider has just set off. Held by now, it is in its cell in a moment.
+Routine GliderBombBehaviour::explode(std::shared_ptr<BaseBonusBehaviour> alive) {
+    for (float time = 0; time < LONGEST_WAIT && isAnythingFalling(); time += engine().clock.frameTime) co_await nextFrame();
+
     SoundHelper::playExplosionSound(EntityExplosionTypes::BOMB);
     removeInnerWalls(*pattern);
     shakeAroundBlast();
@@ -34,7 +49,7 @@ void GliderBombBehaviour::run() {
     GFF_SimplePredictor::predict(targets);
     for (Cell* target : targets) strike(*target, EntityExplosionTypes::BOMB);
     ObstaclesHelper::tryToRemoveHiddenStatue(model);
-    BombController::activate(attempt, cell, [this, alive = shared_from_this()] { complete(); });
+    BombController::activate(attempt, cell, [this, alive] { complete(); });
 }
 
 // Around the blast, and in its middle, the gems that go to pieces are felt.

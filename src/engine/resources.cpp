@@ -17,6 +17,7 @@
 #include <deque>
 #include <filesystem>
 #include <fstream>
+#include <functional>
 #include <future>
 #include <set>
 #include <span>
@@ -96,7 +97,7 @@ bool unpack(const std::string& file, PagePixels& page) {
     if (top != page.height || !unzip(rest, alpha)) return false;
     const std::size_t width = page.width;
     for (std::size_t row = width; row < alpha.size(); row += width) // each is kept as how it differs from the one above it
-        for (std::size_t x = row; x < row + width; ++x) alpha[x] = static_cast<std::uint8_t>(alpha[x] + alpha[x - width]);
+        std::transform(&alpha[row], &alpha[row] + width, &alpha[row - width], &alpha[row], std::plus<std::uint8_t>());
     std::vector<std::future<bool>> read;
     for (const Strip& strip : strips) {
         const std::size_t first = std::size_t(strip.top) * page.width;

@@ -22,17 +22,22 @@ void setLit(Object& light, bool isLit) {
 }
 
 void TutorialPalmController::show(Cell* selectedCell, Cell* destinationCell) {
-    if (!selectedCell->view) return;
-    Object& place = selectedCell->view->object();
+    const GridPosition way = destinationCell ? destinationCell->positionInModel - selectedCell->positionInModel : GridPosition{};
+    place(*selectedCell, !destinationCell ? "Double" : way.y < 0 ? "Up" : way.y > 0 ? "Down" : way.x < 0 ? "Left" : "Right");
+}
+
+void TutorialPalmController::showTap(const Cell& cell) { place(cell, "Tap"); }
+
+void TutorialPalmController::place(const Cell& cell, const char* gesture) {
+    if (!cell.view) return;
+    Object& place = cell.view->object();
     if (!palmInstance)
         palmInstance = instantiate("Prefabs/UI/Tutorials/Palm", &place);
     else {
         palmInstance->setParent(&place, Keep::LOCAL);
         palmInstance->setLocalPosition({});
     }
-    const GridPosition way = destinationCell ? destinationCell->positionInModel - selectedCell->positionInModel : GridPosition{};
-    const char* trigger = !destinationCell ? "Double" : way.y < 0 ? "Up" : way.y > 0 ? "Down" : way.x < 0 ? "Left" : "Right";
-    palmInstance->get<Animator>()->setTrigger(trigger);
+    palmInstance->get<Animator>()->setTrigger(gesture);
 }
 
 void TutorialPalmController::hide() {

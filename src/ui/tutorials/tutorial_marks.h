@@ -7,9 +7,11 @@
 class TutorialPalmController : public Component { // on the scene's object "TutorialPalmController"
 public:
     void show(Cell* selectedCell, Cell* destinationCell); // without a destination it taps twice
+    void showTap(const Cell& cell);
     void hide();
 
 private:
+    void place(const Cell& cell, const char* gesture);
     Ref<Object> palmInstance; // hangs on a cell, and goes with the board
 };
 

@@ -165,9 +165,15 @@ void InGameBoosterUseTutorialStep::start() {
     inGameBoosterChangeState.add(this, &InGameBoosterUseTutorialStep::onBoosterChangesState);
 }
 
+void InGameBoosterUseTutorialStep::show() {
+    if (tools.palm && cellsToHighlight.size() == 1) tools.palm->showTap(*cellsToHighlight.front());
+    highlight(cellsToHighlight);
+}
+
 // It is aimed: nothing lies in the dark, or below words, while it works.
 void InGameBoosterUseTutorialStep::onBoosterChangesState(InGameBoosterTypes, bool isSelected) {
     if (isSelected) return;
+    if (tools.palm) tools.palm->hide();
     disableHighlight();
     onFollowed();
 }
@@ -182,6 +188,7 @@ void InGameBoosterUseTutorialStep::onUseBooster(InGameBoosterTypes used) {
     tools.level.checkInGameBoosterTutorialStep.remove(this, &InGameBoosterUseTutorialStep::onUseBooster);
     inGameBoosterChangeState.remove(this, &InGameBoosterUseTutorialStep::onBoosterChangesState);
     isCompleted = true;
+    if (tools.palm) tools.palm->hide();
     tools.gamefieldLocker.unlockAllCells();
     disableHighlight();
     onComplete();

@@ -118,7 +118,7 @@ public:
         : BaseTutorialStep(tools), cellsToHighlight(std::move(cells)), type(type) {}
     bool isPossible() const override;
     void start() override;
-    void show() override { highlight(cellsToHighlight); }
+    void show() override;
     std::optional<InGameBoosterTypes> boosterToSelect() const override { return type; } // again, if it did nothing
     bool isBoosterToUse() const override { return !isCompleted; }
     bool isTapOnHighlightedCell(const Cell& cell) const override;

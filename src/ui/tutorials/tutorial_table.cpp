@@ -73,23 +73,23 @@ constexpr TaughtStep STEPS[]{
 
     {31, SWAP, "53 54", "A rainbow ball and a bomb.\nThis will be loud!"},
 
-    {32, SELECT_BOOSTER, "", "All aboard!\nThe toy train clears a whole row.", MIDDLE, TRAIN},
-    {32, USE_BOOSTER, "55", "Tap here, and it drives\nthrough the crates.", TOP, TRAIN},
+    {32, SELECT_BOOSTER, "", "All aboard!\nThe toy train hits a whole row.", MIDDLE, TRAIN},
+    {32, USE_BOOSTER, "55", "Choose the row of crates,\nand off it goes!", TOP, TRAIN},
 
-    {37, SELECT_BOOSTER, "", "Fireworks clear a whole column.\nTake them!", MIDDLE, FIREWORKS},
-    {37, USE_BOOSTER, "56", "Light them here!", TOP, FIREWORKS},
+    {37, SELECT_BOOSTER, "", "Fireworks hit a whole column.\nTake them!", MIDDLE, FIREWORKS},
+    {37, USE_BOOSTER, "56", "Tap this column to light them!", TOP, FIREWORKS},
 
     {38, LOOK_AT_CELLS, "52 43 53 63 16 96 17 97 18 98 27 28 34 35 36 37 38 44 46 47 48 55 58 64 66 67 68 74 75 76 77 78 87 88",
      "Tiles lie over the parquet.\nMatch on them to lift the tiles first.", TOP},
-    {38, SWAP, "54 55 45 65 56 57", "Armchairs around a corner:\nthat helps!", TOP},
+    {38, SWAP, "54 55 45 65 56 57", "Armchairs around a corner:\na bomb lifts a lot at once.", TOP},
 
-    {49, LOOK_AT_CELLS, "06 17 28 37 46 60 71 82 91 A0", "Magic doors! What falls in here\ncomes out over there.", MIDDLE},
+    {49, LOOK_AT_CELLS, "06 17 28 37 46 60 71 82 91 A0", "Magic doors! What falls into one\ncomes out of its partner.", MIDDLE},
     {49, SWAP, "83 84 73 74 93 94 82 28", "Make a match,\nand watch the pieces travel.", TOP},
 
     {70, LOOK_AT_CELLS,
      "45 55 65 46 56 66 47 57 67 12 13 14 15 16 17 22 23 24 25 26 27 32 34 35 36 37 72 74 75 76 77 82 83 84 85 86 87 92 93 94 95 "
      "96 97",
-     "Who shut all these windows?\nA match beside them opens them.", TOP},
+     "Who shut all these windows?\nA match beside them breaks them.", TOP},
     {70, SWAP, "57 56", "Two bombs will let some air in!", TOP},
 
     {101, LOOK_AT_CELLS, "17 27 28 47 48 67 68 87 88 97", "A bottle breaks when its own\ncolour is matched beside it.", TOP},
@@ -100,7 +100,7 @@ constexpr TaughtStep STEPS[]{
     {141, SWAP, "56 55 45 65", "Take the first candles!", TOP},
 
     {161, LOOK_AT_CELLS, "31 72 14 54 95 26 87", "Who wants pie? Each colour\nmatched beside it takes a slice.", TOP},
-    {161, SWAP, "33 32 31 22 42", "Red first. When the pie is gone,\nhold on tight!"},
+    {161, SWAP, "33 32 31 22 42", "Start with red. When the pie\nis gone, hold on tight!"},
 
     {181, LOOK_AT_CELLS, "33 43 42 52 62 63 73 10 20 30 70 80 90 11 21 31 71 81 91 12 22 82 92 13 93 24 34 74 84 15 45 65 95 56",
      "Thick ice!\nIt takes two matches to melt.", BOTTOM},

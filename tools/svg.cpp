@@ -29,6 +29,7 @@ constexpr const char* FILTERED = "//*[@filter]";
 
 struct Edges {
     double left, top, right, bottom;
+    bool operator==(const Edges&) const = default;
 };
 
 std::string textOf(const pugi::xml_document& document) {
@@ -82,8 +83,15 @@ bool hasFilterWithin(pugi::xml_node node) { // or in what it shows
     return std::ranges::any_of(node.children(), isFiltered) || (shown && isFiltered(shown));
 }
 
-double reachOf(pugi::xml_node filter) { // how far it spreads what it gets
-    double reach = 1; // of edges between two pixels
+bool isTurned(pugi::xml_node part) {
+    const std::string_view transform = part.attribute("transform").value();
+    const auto has = [&](const char* kind) { return transform.find(kind) != std::string_view::npos; };
+    return has("rotate") || has("skew") || has("matrix") || (part.parent() && isTurned(part.parent()));
+}
+
+// How far it spreads what it gets, and one more, as an edge may lie between two pixels.
+double reachOf(pugi::xml_node filter) {
+    double reach = 1;
     for (const pugi::xml_node step : filter.children())
         for (const auto& [name, share] : {std::pair("stdDeviation", 3), {"radius", 1}, {"dx", 1}, {"dy", 1}, {"scale", 1}}) {
             std::istringstream numbers(step.attribute(name).value());
@@ -104,16 +112,22 @@ std::string withCloseFilters(const fs::path& file, const std::string& svg) {
         pugi::xml_node part = found[i].node();
         const pugi::xml_node shared = linked(part, "filter");
         if (shared.attribute("filterUnits").value() != std::string_view("userSpaceOnUse") || hasFilterWithin(part)) continue;
-        const double reach = reachOf(shared), x = parts[i].left - reach, y = parts[i].top - reach;
-        const double width = parts[i].right + reach - x, height = parts[i].bottom + reach - y;
+        const double reach = reachOf(shared);
         const auto number = [&](const char* name) { return shared.attribute(name).as_double(); };
-        const bool isCut = x < number("x") || y < number("y") || x + width > number("x") + number("width") ||
-                           y + height > number("y") + number("height");
-        if (isCut) continue;
+        const Edges all{parts[i].left - reach, parts[i].top - reach, parts[i].right + reach, parts[i].bottom + reach};
+        const Edges close{std::max(all.left, number("x")), std::max(all.top, number("y")),
+                          std::min(all.right, number("x") + number("width")),
+                          std::min(all.bottom, number("y") + number("height"))};
+        if (close.left >= close.right || close.top >= close.bottom) continue;
+        if (close != all && isTurned(part)) continue; // how much of it is seen depends on the corners of the area
         pugi::xml_node own = document.document_element().append_copy(shared);
         const std::string id = "close-" + std::to_string(i);
         own.attribute("id") = id.c_str();
-        own.attribute("x") = x, own.attribute("y") = y, own.attribute("width") = width, own.attribute("height") = height;
+        for (const auto& [name, value] : {std::pair("x", close.left),
+                                          {"y", close.top},
+                                          {"width", close.right - close.left},
+                                          {"height", close.bottom - close.top}})
+            own.attribute(name) = value;
         part.attribute("filter") = ("url(#" + id + ")").c_str();
     }
     return textOf(document);

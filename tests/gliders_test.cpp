@@ -203,6 +203,27 @@ TEST(Gliders, BringBombsThatWaitForWhatIsFalling) { // around the place where it
     expectAtRest(*game);
 }
 
+TEST(Gliders, BringBombsThatWaitForTheirMiddle) { // a new piece falls into it as they land
+    for (int frames = 124; frames < 140; frames += 3) {
+        auto game = play(R"(
+            g y b m r y b
+            y b m g y b m
+            b m g b y m g
+            m g y b m g y
+            g y G B g y b
+            y b m g y b m)");
+        constexpr GridPosition TARGET{4, 0};
+        game->swap({2, 4}, {3, 4});
+        game->frames(frames);
+        game->empty({TARGET});
+        bool isStruck = false;
+        game->cell({5, 1}).entityWasDamaged.add([&](Entity&) { isStruck = true; });
+        until(*game, [&] { return isStruck; });
+        game->frames(1);
+        EXPECT_FALSE(game->cell(TARGET).entity) << frames;
+    }
+}
+
 TEST(Gliders, LandOnWhatTheyFind) {
     const auto turnInto = [](EntityTypes type, int subtype) {
         return [=](BoardGame& game) { game.controller->entityPool().modifyEntity(*game.cell(TARGET).entity, {type, subtype}); };

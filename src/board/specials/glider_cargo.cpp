@@ -26,8 +26,8 @@ public:
 private:
     Routine explode(std::shared_ptr<BaseBonusBehaviour> alive);
     bool isAnythingFalling() const {
-        return std::ranges::any_of(targets,
-                                   [](auto* target) { return target->entity && target->entity->behaveComponent.isFalling(); });
+        const auto isFalling = [](const Cell* target) { return target->entity && target->entity->behaveComponent.isFalling(); };
+        return isFalling(&cell) || std::ranges::any_of(targets, isFalling);
     }
     void damageNeighbors() const;
 };

@@ -115,7 +115,8 @@ TEST_F(BakeTest, WhatIsPackedSmallLooksTheSame) {
 TEST_F(BakeTest, AFilterSharedByManyPartsLooksLikeOneOfTheirOwn) {
     for (const auto& [name, area] :
          {std::pair("1", R"(filterUnits="userSpaceOnUse" x="-600" y="-600" width="1800" height="1800")"),
-          {"2", R"(x="-20" y="-20" width="41" height="41")"}})
+          {"2", R"(x="-20" y="-20" width="41" height="41")"},
+          {"3", R"(filterUnits="userSpaceOnUse" x="-100%" y="-100%" width="600%" height="600%")"}})
         std::ofstream(folder / "art/rooms" / (std::string(name) + ".svg"))
             << R"(<svg xmlns="http://www.w3.org/2000/svg" width="600" height="600"><filter id="f" )" << area
             << R"-(><feGaussianBlur stdDeviation="4 9"/></filter><path id="p" d="M0,0L90,40L60,90" transform="scale(2 1)"/>)-"
@@ -123,8 +124,10 @@ TEST_F(BakeTest, AFilterSharedByManyPartsLooksLikeOneOfTheirOwn) {
             << R"-(<path d="M40,0V99L90,9" filter="url(#f)" transform="rotate(-70)"/><use href="#p" filter="url(#f)"/></g>)-"
             << R"-(<g id="g" filter="url(#f)"><circle cx="99" cy="450" r="60" fill="#F80" filter="url(#f)"/></g>)-"
             << R"-(<use href="#g" x="300" y="-40" opacity=".5" filter="url(#f)"/></svg>)-";
-    ASSERT_TRUE(bake("page 1  exact\nrooms/1  Prefabs/Rooms/1\npage 2  exact\nrooms/2  Prefabs/Rooms/2\n"));
-    const std::string shared = page(0), own = page(1);
+    ASSERT_TRUE(bake("page 1  exact\nrooms/1  Prefabs/Rooms/1\npage 2  exact\nrooms/2  Prefabs/Rooms/2\n"
+                     "page 3  exact\nrooms/3  Prefabs/Rooms/3\n"));
+    const std::string shared = page(0), own = page(1), ofDrawing = page(2);
     EXPECT_GT(shared.size(), 10000u);
     EXPECT_TRUE(shared == own);
+    EXPECT_TRUE(shared == ofDrawing);
 }

@@ -3,6 +3,7 @@
 #include <pugixml.hpp>
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <sstream>
 #include <stdexcept>
@@ -83,6 +84,14 @@ bool hasFilterWithin(pugi::xml_node node) { // or in what it shows
     return std::ranges::any_of(node.children(), isFiltered) || (shown && isFiltered(shown));
 }
 
+bool hasAreaInPixels(pugi::xml_node filter) {
+    if (filter.attribute("filterUnits").value() != std::string_view("userSpaceOnUse")) return false;
+    return std::ranges::all_of(std::array{"x", "y", "width", "height"}, [&](const char* side) {
+        const std::string_view length = filter.attribute(side).value();
+        return !length.empty() && !length.ends_with('%');
+    });
+}
+
 bool isTurned(pugi::xml_node part) {
     const std::string_view transform = part.attribute("transform").value();
     const auto has = [&](const char* kind) { return transform.find(kind) != std::string_view::npos; };
@@ -111,7 +120,7 @@ std::string withCloseFilters(const fs::path& file, const std::string& svg) {
     for (std::size_t i = 0; i < parts.size(); ++i) {
         pugi::xml_node part = found[i].node();
         const pugi::xml_node shared = linked(part, "filter");
-        if (shared.attribute("filterUnits").value() != std::string_view("userSpaceOnUse") || hasFilterWithin(part)) continue;
+        if (!hasAreaInPixels(shared) || hasFilterWithin(part)) continue;
         const double reach = reachOf(shared);
         const auto number = [&](const char* name) { return shared.attribute(name).as_double(); };
         const Edges all{parts[i].left - reach, parts[i].top - reach, parts[i].right + reach, parts[i].bottom + reach};

@@ -70,6 +70,15 @@ TEST_F(Sounds, PlayersAreUsedAgainOnceTheyAreSilent) {
     EXPECT_EQ(machine.preferences.numbers["SOUND_MUTE"], 1);
 }
 
+TEST_F(Sounds, TheSwitchesAreKeptAtOnce) { // the game may be killed next
+    auto& manager = Object::create("Sounds").add<SoundManager>();
+    const int before = machine.preferences.saves;
+    manager.onToggleSound(true);
+    EXPECT_EQ(machine.preferences.saves, before + 1);
+    manager.onToggleMusic(true);
+    EXPECT_EQ(machine.preferences.saves, before + 2);
+}
+
 TEST_F(Sounds, EveryButtonSounds) {
     auto& manager = Object::create("Sounds").add<SoundManager>();
     const int before = players(manager);

@@ -113,6 +113,22 @@ TEST_F(ShopRoads, EndInATabToo) {
     EXPECT_EQ(walk.wallet(), "coins lives");
 }
 
+TEST_F(ShopRoads, SellNothingWhileTheListMovesByItself) {
+    enter("TransitionScene");
+    walk.makePoor();
+    tap(app, walk.find("Shop/Plain")->position());
+    wait(.15f);
+    const Object& pack = *walk.find("Rows/SmallRow/First");
+    const Vec3 place = pack.position();
+    wait(.15f);
+    for (int i = 0; i < 5; ++i) tap(app, place), wait(.05f);
+    EXPECT_EQ(walk.coins(), 0);
+    wait(.5f);
+    EXPECT_NEAR(pack.position().y, place.y, 1e-3f) << "it has come back";
+    tap(app, place);
+    EXPECT_EQ(walk.coins(), PACK);
+}
+
 TEST_F(ShopRoads, LeadFromWhatIsSoldInTheLobby) {
     const Road roads[] = {
         {"lives", {"Lives/Field"}, "COINS "},

@@ -41,6 +41,7 @@ protected:
         session.serviceLocator->registerService<IConnectionChecker>(&connection);
         session.serviceLocator->registerService<IShopManager>(&store);
         file("Prefabs/T/Popups", R"({ "Canvas": {}, "Rect": {}, "BasePopupManager": {}, "children": [
+            { "name": "Beneath", "Rect": { "sizeDelta": [4000, 4000] }, "Sprite": { "catchesTouches": true }, "Button": {} },
             { "use": "Prefabs/UI/Popup", "name": "Buy", "BuyPopup": {} }, { "use": "Prefabs/UI/Popup", "name": "Shop", "Shop": {} },
             { "use": "Prefabs/UI/Popups/ErrorPopup" }, { "use": "Prefabs/UI/Popups/NoInternetConnectionPopup" },
             { "use": "Prefabs/UI/Popups/LoadingScreen" }, { "use": "Prefabs/UI/Popups/MessagePopup" } ] })");
@@ -105,10 +106,15 @@ TEST_F(PopupsTest, TakeNoTouchesWhileTheyLeave) {
     manager->showErrorPopup("No", nullptr);
     app.run(.6f);
     auto& ok = *manager->object().find<ErrorPopup>()->object().find<Button>();
-    int taps = 0;
+    int taps = 0, beneath = 0;
     ok.clicked.add([&] { ++taps; });
-    for (int i = 0; i < 3; ++i) tap(app, ok.object().position());
+    manager->object().find<Button>()->clicked.add([&] { ++beneath; });
+    for (int i = 0; i < 3; ++i) tap(app, ok.object().position(), .1f), app.run(.05f);
     EXPECT_EQ(taps, 1);
+    EXPECT_EQ(beneath, 0) << "the third comes when it has just gone";
+    app.run(.5f);
+    tap(app, ok.object().position());
+    EXPECT_EQ(beneath, 1);
 }
 
 TEST_F(PopupsTest, OneThatIsAskedForWhileItLeavesStays) {

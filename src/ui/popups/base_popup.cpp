@@ -12,6 +12,7 @@
 namespace {
 constexpr float WALLET = 134; // height above the popup
 constexpr float MARGIN = 16;
+constexpr float IMPATIENCE = .25f; // seconds in which more taps may follow the one that closed it
 
 Box withWhatStandsOut(const Rect& panel) { // its ribbon and its close, but not the shade
     const auto boxOf = [](const Rect& rect) {
@@ -27,6 +28,16 @@ Box withWhatStandsOut(const Rect& panel) { // its ribbon and its close, but not 
         all.add(middle + boxOf(*rect).from), all.add(middle + boxOf(*rect).to);
     }
     return all;
+}
+
+void takeLateTaps(Object& popups) { // they were meant for what has just gone, not for what lay beneath
+    Object& guard = Object::create("Guard", &popups);
+    guard.add<Rect>().sizeDelta = {8000, 8000};
+    auto& sprite = guard.add<Sprite>();
+    sprite.colour = {0, 0, 0, 0};
+    sprite.order = 100; // as high as the popup's own
+    sprite.catchesTouches = true;
+    guard.destroy(IMPATIENCE);
 }
 }
 
@@ -107,5 +118,7 @@ void BasePopup::reopen() {
 }
 
 void BasePopup::hiddingComplete() {
-    if (isHiding) object().setActive(false);
+    if (!isHiding) return;
+    object().setActive(false);
+    if (Object* popups = object().parent()) takeLateTaps(*popups);
 }

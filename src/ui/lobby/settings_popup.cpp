@@ -51,6 +51,7 @@ void SettingsFacebookButton::setState(bool isLoggedIn) {
                                                            : "View/Textures/UI/Buttons/Orange Buttons/button_orange");
     buttonText->text = isLoggedIn ? "Disconnect" : "Connect";
     buttonText->colour = isLoggedIn ? Colour{1, 1, 1, 1} : Colour{0xA8 / 255.f, 0x48 / 255.f, 0x09 / 255.f, 1};
+    buttonText->under = isLoggedIn ? Colour{.42f, .03f, .08f, 1} : Colour{1, .95f, .8f, 1};
     get<Animator>()->setEnabled(!isLoggedIn);
 }
 

@@ -224,6 +224,22 @@ TEST(Gliders, BringBombsThatWaitForTheirMiddle) { // a new piece falls into it a
     }
 }
 
+TEST(Gliders, StrikeWhatIsFallingIntoTheirTarget) {
+    int missed = 0;
+    for (int frames = 40; frames < 70; ++frames) { // from its take-off until it lands
+        auto game = play("G b b b y \n b y y y b \n y b b r b \n b y b b y \n y b y y b \n b y b y y");
+        constexpr GridPosition TARGET{3, 2};
+        bool isStruck = false;
+        game->cell(TARGET).entityWasDamaged.add([&](Entity&) { isStruck = true; });
+        game->activateBonus({0, 0});
+        game->frames(frames);
+        if (!isStruck) game->empty({{3, 5}, {3, 4}, {3, 3}});
+        expectAtRest(*game);
+        missed += !isStruck;
+    }
+    EXPECT_EQ(missed, 0);
+}
+
 TEST(Gliders, LandOnWhatTheyFind) {
     const auto turnInto = [](EntityTypes type, int subtype) {
         return [=](BoardGame& game) { game.controller->entityPool().modifyEntity(*game.cell(TARGET).entity, {type, subtype}); };

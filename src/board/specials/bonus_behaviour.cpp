@@ -5,6 +5,7 @@
 #include "board/view/shake_effect.h"
 #include "core/game_parameters.h"
 #include "core/session.h"
+#include "engine/services.h"
 
 #include <algorithm>
 
@@ -53,6 +54,13 @@ void BaseBonusBehaviour::hitBesideLine(const Cell& target, bool isVertical, bool
     for (Cell* neighbour : beside)
         if (std::ranges::find(targets, neighbour) == targets.end())
             neighbour->tryToDamage(GemColors::NONE, EntityExplosionTypes::ROCKET, true);
+}
+
+Routine BaseBonusBehaviour::waitForFalling(std::vector<Cell*> cells) const {
+    constexpr float LONGEST = 0.3f;
+    const auto isFalling = [](const Cell* one) { return one->entity && one->entity->behaveComponent.isFalling(); };
+    for (float time = 0; time < LONGEST && std::ranges::any_of(cells, isFalling); time += engine().clock.frameTime)
+        co_await nextFrame();
 }
 
 void BaseBonusBehaviour::strike(Cell& target, EntityExplosionTypes type) {

@@ -33,6 +33,8 @@ protected:
     // Of a rocket's line: the gems that go to pieces are felt beside it, and its start even through walls.
     void hitBesideLine(const Cell& target, bool isVertical, bool isStart) const;
 
+    Routine waitForFalling(std::vector<Cell*> cells) const; // what falls can't be hit; cells that are locked have it in a moment
+
     // Also locks it for a moment. The firing piece takes the hit itself.
     void strike(Cell& target, EntityExplosionTypes type);
 

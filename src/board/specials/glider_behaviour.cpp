@@ -93,21 +93,27 @@ Cell& GliderBehaviour::selectTargetCell(int gliderIndex) const {
 void GliderBehaviour::launch(Cell& target, DoubleBonusTypes cargo) {
     SoundManager::play(SoundKeys::GLIDER_ACTION);
     ++inTheAir;
-    GliderController::activate(attempt, cell, target, cargo,
-                               [this, alive = shared_from_this(), &target, cargo] { land(target, cargo); });
+    GliderController::activate(attempt, cell, target, cargo, [this, alive = shared_from_this(), &target, cargo] {
+        attempt.startRoutine(land(alive, &target, cargo));
+    });
 }
 
 // Whatever stands on the cell by now.
-void GliderBehaviour::land(Cell& target, DoubleBonusTypes cargo) {
+Routine GliderBehaviour::land(std::shared_ptr<BaseBonusBehaviour> /*alive*/, Cell* target, DoubleBonusTypes cargo) {
     SoundManager::play(SoundKeys::GLIDER_DESTROY);
-    shakeAround(target, ShakeEffect::Way::OUTWARDS);
-    if (const auto brought = makeGliderCargo(attempt, target, cargo)) {
+    shakeAround(*target, ShakeEffect::Way::OUTWARDS);
+    if (const auto brought = makeGliderCargo(attempt, *target, cargo)) {
         brought->prepareToRun();
         brought->run();
-    } else
-        applyDamageToTargetCell(target);
+    } else {
+        if (target->entity && target->entity->behaveComponent.isFalling())
+            blockCellForAWhile(*target, blockInitiator, BlockPurpose::FALLING,
+                               gameTime(GameParametersKeys::CELL_BLOCK_AFTER_EXPLOSION_TIME));
+        co_await waitForFalling({target});
+        applyDamageToTargetCell(*target);
+    }
     model.removeDestroyedEnities();
-    gliderHelper.clearReservedCell(target);
+    gliderHelper.clearReservedCell(*target);
     ObstaclesHelper::tryToRemoveHiddenStatue(model);
     if (--inTheAir == 0) complete();
 }

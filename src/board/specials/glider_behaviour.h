@@ -18,7 +18,7 @@ private:
 
     Cell& selectTargetCell(int gliderIndex) const;
     void launch(Cell& target, DoubleBonusTypes cargo);
-    void land(Cell& target, DoubleBonusTypes cargo);
+    Routine land(std::shared_ptr<BaseBonusBehaviour> alive, Cell* target, DoubleBonusTypes cargo);
     void applyDamageToTargetCell(Cell& target);
 
     const DoubleBonusTypes doubleBonusType;

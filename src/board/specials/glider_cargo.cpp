@@ -6,13 +6,10 @@
 #include "board/specials/bonus_controllers.h"
 #include "board/view/shake_effect.h"
 #include "board/view/sound_helper.h"
-#include "engine/services.h"
 
 #include <algorithm>
 
 namespace {
-
-constexpr float LONGEST_WAIT = 0.3f; // seconds, until a bomb explodes
 
 class GliderBombBehaviour : public BaseBonusBehaviour { // its whole blast comes with the landing
 public:
@@ -25,10 +22,6 @@ public:
 
 private:
     Routine explode(std::shared_ptr<BaseBonusBehaviour> alive);
-    bool isAnythingFalling() const {
-        const auto isFalling = [](const Cell* target) { return target->entity && target->entity->behaveComponent.isFalling(); };
-        return isFalling(&cell) || std::ranges::any_of(targets, isFalling);
-    }
     void damageNeighbors() const;
 };
 
@@ -37,9 +30,11 @@ void GliderBombBehaviour::run() {
     attempt.startRoutine(explode(shared_from_this()));
 }
 
-// What is falling can't be hit, and much is where a glider has just set off. Held by now, it is in its cell in a moment.
+// Much is falling where a glider has just set off.
 Routine GliderBombBehaviour::explode(std::shared_ptr<BaseBonusBehaviour> alive) {
-    for (float time = 0; time < LONGEST_WAIT && isAnythingFalling(); time += engine().clock.frameTime) co_await nextFrame();
+    std::vector<Cell*> area = targets;
+    area.push_back(&cell);
+    co_await waitForFalling(std::move(area));
 
     SoundHelper::playExplosionSound(EntityExplosionTypes::BOMB);
     removeInnerWalls(*pattern);

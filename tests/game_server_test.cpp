@@ -139,7 +139,9 @@ TEST_F(ServerTest, RunsGroups) {
         {"groupQuestUpdate", quest + R"(,"levelsCompleted":5})", SUCCESS, {{"", "{}"}}},
         {"getUserGroup", A, SUCCESS, {{"readyToClaimReward", "true"}, {"members.0.questProgression", "5"}}},
         {"claimQuestReward", quest + "}", SUCCESS, {{"rewardId", "20"}}},
-        {"claimQuestReward", quest + "}", REWARD_IS_NOT_AVAILABLE},
+        {"getUserGroup", A, SUCCESS, {{"members.0.rewardReceived", "true"}, {"members.1.rewardReceived", "false"}}},
+        {"claimQuestReward", quest + "}", SUCCESS, {{"rewardId", "20"}}}, // the first answer may have been lost
+        {"claimQuestReward", R"({"deviceId":"a","questId":0,"groupId":1})", REWARD_IS_NOT_AVAILABLE},
 
         {"sendLives", R"({"from":"b","to":"a","groupId":1})", LIVES_CAN_NOT_BE_SENT},
         {"askForLives", A1, SUCCESS, {{"cooldown", "120"}}},

@@ -83,6 +83,11 @@ protected:
     auto countOf(std::string_view command) const {
         return std::ranges::count(server.requests, command, &ReceivedRequest::command);
     }
+    // The server does what the game asks for next, but its answer never arrives.
+    void loseAnswer(const std::string& command, const std::string& data) {
+        neighbour(command, data);
+        server.answer({.command = command, .times = 1, .close = true});
+    }
     void answerUserGroup(std::string body) { server.answer({.command = "getUserGroup", .body = std::move(body)}); }
 
     PlayedServer server{app.http};
@@ -147,6 +152,37 @@ TEST_F(GroupsTest, AGroupCostsCoinsOnlyOnceItExists) {
     EXPECT_EQ(coins(), 500);
     press("createGroup.createGroupCommand");
     EXPECT_EQ(coins(), 0);
+}
+
+TEST_F(GroupsTest, WhoGetsNoAnswerSeesWhatBecameOfIt) {
+    press("gotoGroups");
+    press("groupsNavigationContext.gotoCreateGroupScreen");
+    type("createGroup.groupName", "Fox");
+    const int before = coins();
+    server.answer({.command = "createGroup", .times = 1, .http = 500});
+    press("createGroup.createGroupCommand");
+    EXPECT_EQ(shown("groupConfirmation.text"), "That didn't work.\nPlease try again later.");
+    EXPECT_EQ(shown("groupsNavigationContext.screenIndex"), "2");
+    EXPECT_EQ(coins(), before);
+
+    loseAnswer("createGroup", R"({"deviceId":"d1","groupName":"Fox","description":null,"icon":0,"isOpen":true,"minLevel":1})");
+    press("createGroup.createGroupCommand");
+    EXPECT_EQ(shown("groupsNavigationContext.screenIndex"), "0");
+    EXPECT_EQ(shown("userGroupContext.groupName"), "Fox");
+    press("gotoGroups");
+    EXPECT_EQ(coins(), before - 500) << "once";
+
+    neighbour("leaveGroup", R"({"deviceId":"d1","groupId":1})");
+    foundGroup("d2", "Owl");
+    press("gotoGroups");
+    press("searchGroup.searchGroupCommand");
+    pressInRow("searchGroup.foundGroups", 0, "groupDetailsPopupCommand");
+    EXPECT_TRUE(isShown<GroupSearchDetailsPopup>());
+    loseAnswer("joinGroup", R"({"deviceId":"d1","groupId":2})");
+    press("groupDetails.joinGroupCommand");
+    EXPECT_FALSE(isShown<GroupSearchDetailsPopup>());
+    EXPECT_EQ(shown("userGroupContext.groupName"), "Owl");
+    EXPECT_EQ(coins(), before - 500);
 }
 
 TEST_F(GroupsTest, NeighboursHelpEachOtherWithLives) {
@@ -248,6 +284,37 @@ TEST_F(GroupsTest, AQuestIsWonTogetherAndItsGiftTakenOnce) {
     app.run(1000, .5f); // until the next one
     EXPECT_EQ(shown("userGroupContext.quest.questProgression"), "0");
     EXPECT_EQ(shown("userGroupContext.quest.waitNextQuest"), "False");
+}
+
+TEST_F(GroupsTest, AGiftWhoseAnswerIsLostComesOnceAllTheSame) {
+    const std::function<void()> NEXT[] = {[&] { press("userGroupContext.claimQuestRewardCommand"); }, // the player tries again
+                                          [&] { press("gotoGroups"); },                               // or comes back later
+                                          [&] { // when the next quest has begun
+                                              app.run(1000, .5f);
+                                              press("gotoGroups");
+                                          }};
+    int groupId = 0;
+    for (const auto& next : NEXT) {
+        foundGroup("d1", "Fox");
+        ++groupId;
+        neighbour("groupQuestUpdate", concat(R"({"deviceId":"d1","questId":1,"groupId":)", groupId, R"(,"levelsCompleted":5})"));
+        press("gotoGroups");
+        const std::vector<int> owned = player().countBelongings();
+        loseAnswer("claimQuestReward", concat(R"({"deviceId":"d1","questId":1,"groupId":)", groupId, "}"));
+        press("userGroupContext.claimQuestRewardCommand");
+        EXPECT_NE(app.files.contents["/data/Player.json"].find(R"("QuestToClaim":1)"), std::string::npos) << "after a kill";
+        EXPECT_EQ(shown("groupConfirmation.text"), "That didn't work.\nPlease try again later.");
+        EXPECT_EQ(player().countBelongings(), owned);
+
+        next();
+        const std::vector<int> withGift = player().countBelongings();
+        EXPECT_NE(withGift, owned);
+        EXPECT_EQ(app.files.contents["/data/Player.json"].find("QuestToClaim"), std::string::npos);
+        press("gotoGroups");
+        EXPECT_EQ(player().countBelongings(), withGift);
+        EXPECT_EQ(shown("userGroupContext.quest.readyToClaimReward"), "False");
+        neighbour("leaveGroup", concat(R"({"deviceId":"d1","groupId":)", groupId, "}"));
+    }
 }
 
 TEST_F(GroupsTest, ThePlayersOwnPlaceInAGroup) {

@@ -123,6 +123,7 @@ public:
     RoomsData roomsData;
     std::map<int, bool> levelRewardsHistory; // levels whose reward has been given
     std::optional<int> chestsToOpen;         // of the level just won, until their gifts have been seen
+    std::optional<int> questToClaim;         // whose gift the server was asked for, until it is given
 
     template <class J> void json(J& j) {
         j("playerId", playerId), j("name", name), j("version", version);
@@ -131,7 +132,7 @@ public:
         j("PreGameBoosters", preGameBoosters), j("InGameBoosters", inGameBoosters);
         j("LivesData", livesData), j("Coins", coins), j("PlayerStarsManager", playerStarsManager);
         j("PlayerRoomProgress", roomsData), j("LevelRewardsHistory", levelRewardsHistory);
-        j("ChestsToOpen", chestsToOpen, OMIT_EMPTY);
+        j("ChestsToOpen", chestsToOpen, OMIT_EMPTY), j("QuestToClaim", questToClaim, OMIT_EMPTY);
     }
     void wasRead(const JsonValue& from); // profiles of old keep hammers apart
 };

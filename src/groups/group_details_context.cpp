@@ -97,6 +97,7 @@ UserGroupContext::UserGroupContext(const GetUserGroupCommand::Data& group)
         } else if (member.askHelp && !member.receivedHelp)
             waiting.push_back(members->at(i));
     }
+    isRewardGiven = player && player->rewardReceived;
     const int livesLeft = player ? std::max(group.maxLivesToSend - player->livesSent, 0) : 0;
     setReadyToSendLives(livesLeft > 0, livesLeft);
     readyToAskLives = player && !player->askHelp;
@@ -106,7 +107,7 @@ UserGroupContext::UserGroupContext(const GetUserGroupCommand::Data& group)
     if (player && player->askHelp) scheduleAskLivesTimer(group.askLivesCooldown);
     if (player && !readyToSendLives) scheduleSendLivesTimer(group.sendLivesCooldown);
 
-    set("quest", std::make_shared<GroupQuestContext>(group, player));
+    set("quest", quest = std::make_shared<GroupQuestContext>(group, player));
     set("askLivesCommand", commandOf(*this, &UserGroupContext::askLives));
     set("claimQuestRewardCommand", commandOf(*this, &UserGroupContext::claimQuestReward));
 }
@@ -154,13 +155,31 @@ void UserGroupContext::sendLives(const std::string& deviceId) {
         [](const std::string&) { reloadUserGroup(); });
 }
 
-void UserGroupContext::claimQuestReward() { // the gift comes only once
+void UserGroupContext::claimQuestReward() { claimRewardOf(questId); }
+
+void UserGroupContext::claimLostReward() {
+    const std::optional<int> quest = service<IPlayerPersistenceManager>().player()->questToClaim;
+    if (quest && (isRewardGiven || quest != questId)) claimRewardOf(*quest);
+}
+
+// The server answers the same to whoever asks again. The profile that the gift goes into also says that it is still to come, so
+// that it is given once, whichever answer gets lost and whenever the game is killed.
+void UserGroupContext::claimRewardOf(int quest) {
+    service<IPlayerPersistenceManager>().player()->questToClaim = quest;
+    GameSession::Instance()->saveData();
     request(
-        ClaimQuestRewardCommand{ownDeviceId(), questId, groupId}, *this,
-        [this, kept = shared_from_this()](const ClaimQuestRewardCommand::Response& reply) {
-            if (isGrantedToMember(reply.status_code)) takeQuestReward(reply.data->rewardId);
+        ClaimQuestRewardCommand{ownDeviceId(), quest, groupId}, *this,
+        [this, quest, kept = shared_from_this()](const ClaimQuestRewardCommand::Response& reply) {
+            std::optional<int>& toClaim = service<IPlayerPersistenceManager>().player()->questToClaim;
+            const StatusCode status = reply.status_code;
+            if (status == StatusCode::SUCCESS && toClaim != quest) return; // an earlier answer has brought it
+            if (status == StatusCode::SUCCESS || status == StatusCode::REWARD_IS_NOT_AVAILABLE ||
+                status == StatusCode::GROUP_NOT_FOUND)
+                toClaim.reset();
+            if (status == StatusCode::REWARD_IS_NOT_AVAILABLE && quest != questId) return; // nobody has just asked for it
+            if (isGrantedToMember(status)) takeQuestReward(reply.data->rewardId);
         },
-        [](const std::string&) {});
+        [](const std::string&) { tellOfFailure(); });
 }
 
 void UserGroupContext::takeQuestReward(int rewardId) {
@@ -168,6 +187,7 @@ void UserGroupContext::takeQuestReward(int rewardId) {
     if (const auto reward = service<IConfigProvider>().getConfig<RewardsConfig>()->getReward(rewardId))
         run("showRewardPopup", *reward);
     service<IRewardManager>().applyReward(rewardId);
+    quest->set("readyToClaimReward", false); // even if the page can't be made anew now
     GameSession::Instance()->saveData();
     GameSession::Instance()->uploadUserData();
     reloadUserGroup();

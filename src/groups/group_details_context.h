@@ -27,18 +27,22 @@ public:
     explicit UserGroupContext(const GetUserGroupCommand::Data& group);
     const std::string& name() const { return groupName; }
     const std::string& description() const { return groupDescription; }
+    void claimLostReward(); // one that the server has given, but whose answer never came
 
 private:
     void askLives();
     void sendLives(const std::string& deviceId) override;
     void setReadyToSendLives(bool isReady, int livesLeft);
     void claimQuestReward();
+    void claimRewardOf(int quest);
     void takeQuestReward(int rewardId);
     void countDown(std::string_view timerKey, int seconds, Bindable<std::string>& shown, const std::function<void()>& ended);
     void scheduleAskLivesTimer(int seconds);
     void scheduleSendLivesTimer(int seconds);
 
     const int questId, maxLivesToSend;
+    bool isRewardGiven = false; // as the server sees it
+    std::shared_ptr<DataContext> quest;
     Bindable<std::string> groupDescription{*this, "groupDescription"};
     Bindable<bool> readyToAskLives{*this, "readyToAskLives"}, readyToSendLives{*this, "readyToSendLives"};
     Bindable<int> livesCounter{*this, "livesCounter"}; // that may still be sent

@@ -10,6 +10,8 @@
 #include "groups/group_refusals.h"
 #include "groups/group_requests.h"
 
+#include <utility>
+
 using namespace groups;
 using ApplicationConstants::CREATE_GROUP_PRICE;
 
@@ -35,16 +37,34 @@ void CreateGroupContext::createGroup() {
     request(
         CreateGroupCommand{ownDeviceId(), {typedName(), description ? std::optional(*description) : std::nullopt}}, *this,
         [this](const CreateGroupCommand::Response& reply) {
-            if (isGranted(reply.status_code)) onCreated();
+            if (isGranted(reply.status_code)) {
+                pay();
+                run("gotoGroups");
+            } else if (reply.status_code == StatusCode::USER_IS_ALREADY_A_MEMBER_OF_THE_GROUP)
+                reloadUserGroup();
         },
-        [](const std::string& error) { engine().log.error(concat("[CreateGroupCommand] error: ", error)); });
+        [this, name = typedName()](const std::string& error) {
+            engine().log.error(concat("[CreateGroupCommand] error: ", error));
+            unanswered = name;
+            reloadUserGroup();
+        });
 }
 
-void CreateGroupContext::onCreated() {
+bool CreateGroupContext::settle(const GetUserGroupCommand::Response& userGroup) {
+    const std::string name = std::exchange(unanswered, {});
+    if (name.empty()) return true;
+    if (userGroup.status_code != StatusCode::SUCCESS) {
+        tellOfFailure();
+        return false;
+    }
+    if (userGroup.data->groupName == name && userGroup.data->adminDeviceId == ownDeviceId()) pay();
+    return true;
+}
+
+void CreateGroupContext::pay() {
     service<IPlayerCoinsManager>().buy(CREATE_GROUP_PRICE);
     GameSession::Instance()->sendCoinsSpentEvent(CoinsSpentReason::CREATE_GROUP, "CREATE_GROUP");
     GameSession::Instance()->uploadUserData(); // the server has the group already, and must not give the coins back
-    run("gotoGroups");
 }
 
 // Changing

@@ -17,10 +17,13 @@ private:
 class CreateGroupContext : public GroupFormContext { // "createGroup"
 public:
     CreateGroupContext();
+    // After a request whose answer never came the player's group tells whether there is one to pay for. False: there is none.
+    bool settle(const GetUserGroupCommand::Response& userGroup);
 
 private:
     void createGroup();
-    void onCreated();
+    void pay();
+    std::string unanswered; // the name of the group that may have been founded
 };
 
 class EditGroupContext : public GroupFormContext { // "editGroup"

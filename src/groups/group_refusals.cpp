@@ -19,9 +19,11 @@ bool isGranted(StatusCode status, std::string_view ifNotFound, std::string_view 
     case StatusCode::LIVES_CAN_NOT_BE_SENT: return refuse("This life can't be sent now.");
     case StatusCode::GROUP_MEMBERS_LIMIT_REACHED: return refuse("This group is full.");
     case StatusCode::REWARD_IS_NOT_AVAILABLE: return refuse("There is no gift to claim now.");
-    default: return refuse("That didn't work.\nPlease try again later.");
+    default: tellOfFailure(); return false;
     }
 }
+
+void tellOfFailure() { GroupConfirmationContext::tell("Groups", "That didn't work.\nPlease try again later."); }
 
 bool isGrantedToMember(StatusCode status) {
     if (status == StatusCode::GROUP_NOT_FOUND)

@@ -14,6 +14,8 @@ constexpr std::string_view GONE = "This group no longer exists.";
 bool isGranted(ClientServerAPICodes::StatusCode status, std::string_view ifNotFound = GONE,
                std::string_view ifDenied = "Only the owner of the group can do that.");
 
+void tellOfFailure(); // when no answer came
+
 // For what members do in their own group: one who was removed from it meanwhile sees the page anew.
 bool isGrantedToMember(ClientServerAPICodes::StatusCode status);
 

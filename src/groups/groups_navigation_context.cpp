@@ -5,6 +5,7 @@
 #include "engine/services.h"
 #include "groups/group_confirmation.h"
 #include "groups/group_details_context.h"
+#include "groups/group_forms.h"
 #include "groups/group_quest_context.h"
 #include "groups/group_refusals.h"
 #include "groups/group_requests.h"
@@ -97,17 +98,24 @@ void GroupsNavigationContext::checkUserGroupStatus() {
 }
 
 void GroupsNavigationContext::onUserGroup(const GetUserGroupCommand::Response& reply) {
+    DataBindContext& model = service<IModel>().getRootContext();
+    const auto founding = model.getContext<CreateGroupContext>("createGroup");
     if (reply.status_code == StatusCode::GROUP_NOT_FOUND) {
         GroupQuestContext::forgetTimers();
         isMember = false;
-        screenIndex = SEARCH;
+        screenIndex = founding && !founding->settle(reply) ? CREATE : SEARCH;
         service<IQuestUpdateSender>().setCurrentQuestInfo(0, 0);
     } else if (reply.status_code == StatusCode::SUCCESS) {
         isMember = true;
         screenIndex = OWN_GROUP;
         groupId = reply.data->groupId;
-        service<IModel>().getRootContext().set("userGroupContext", std::make_shared<UserGroupContext>(*reply.data));
+        const auto group = std::make_shared<UserGroupContext>(*reply.data);
+        model.set("userGroupContext", group);
         service<IQuestUpdateSender>().setCurrentQuestInfo(groupId, reply.data->activeQuestId);
+        if (founding) founding->settle(reply);
+        const auto details = model.getContext<GroupDetailsContext>("groupDetails");
+        if (details && details->groupId == groupId) run("hideGroupSearchDetailsPopup"); // joined, though no answer said so
+        group->claimLostReward();
     } else if (isFirst && !ContainsKey("screenIndex")) // no page was ever open: this one can ask again
         screenIndex = NO_CONNECTION;
 }

@@ -44,17 +44,18 @@ struct GroupMember {
     const std::string name;
     const int level;
     const Member& member;
+    const int quest;
     template <class J> void json(J& j) {
         j("name", name), j("level", level), j("deviceId", member.deviceId), j("askHelp", member.askHelp);
         j("livesSent", member.livesSent), j("receivedHelp", member.receivedHelp), j("totalLivesSent", member.totalLivesSent);
-        j("questProgression", member.questProgression), j("rewardReceived", member.rewardReceived);
+        j("questProgression", member.questProgression), j("rewardReceived", member.rewardedQuest == quest);
     }
 };
 std::vector<RawJson> membersOf(World& world, const Group& group) {
     std::vector<RawJson> members;
     for (const Member& member : group.members) {
         const Player player = playerOf(world, member.deviceId);
-        members.push_back({writeJson(GroupMember{player.name, player.currentLevel, member})});
+        members.push_back({writeJson(GroupMember{player.name, player.currentLevel, member, group.questId})});
     }
     return members;
 }
@@ -267,14 +268,14 @@ struct QuestReward {
     int rewardId = 0;
     template <class J> void json(J& j) { j("rewardId", rewardId); }
 };
-Reply claimQuestReward(World& world, const ClaimQuestReward& asked) {
+Reply claimQuestReward(World& world, const ClaimQuestReward& asked) { // again for whom the answer didn't reach
     Group* const group = world.groups.find(asked.groupId);
     Member* const member = memberOf(group, asked.deviceId);
     if (!member) return StatusCode::GROUP_NOT_FOUND;
     const bool isReached = asked.questId == group->questId && group->questProgression >= world.settings.maxQuestProgression;
-    if (!isReached || member->rewardReceived) return StatusCode::REWARD_IS_NOT_AVAILABLE;
-    member->rewardReceived = true;
-    return QuestReward{FIRST_QUEST_REWARD + (group->questId - 1) % QUEST_REWARDS};
+    if (!isReached && asked.questId != member->rewardedQuest) return StatusCode::REWARD_IS_NOT_AVAILABLE;
+    if (isReached) member->rewardedQuest = asked.questId;
+    return QuestReward{FIRST_QUEST_REWARD + (asked.questId - 1) % QUEST_REWARDS};
 }
 
 // The inbox

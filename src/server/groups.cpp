@@ -22,7 +22,7 @@ void Group::moveOn(std::int64_t now, const ServerSettings& settings) {
     if (over <= 0) return;
     questId += static_cast<int>(over), questBegan += over * period;
     questProgression = 0;
-    for (Member& member : members) member.questProgression = 0, member.rewardReceived = false;
+    for (Member& member : members) member.questProgression = 0;
 }
 
 Group& Groups::create(Group group) {

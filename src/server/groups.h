@@ -17,7 +17,7 @@ struct Member {
     bool askHelp = false, receivedHelp = false;
     int livesSent = 0, totalLivesSent = 0;
     int questProgression = 0;
-    bool rewardReceived = false;
+    std::optional<int> rewardedQuest = {}; // the last one whose reward was claimed
     std::int64_t mayAskAt = 0, livesReturnAt = 0;
 };
 

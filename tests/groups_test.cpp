@@ -292,6 +292,15 @@ TEST_F(GroupsTest, AGiftWhoseAnswerIsLostComesOnceAllTheSame) {
                                           [&] { // when the next quest has begun
                                               app.run(1000, .5f);
                                               press("gotoGroups");
+                                          },
+                                          [&] { // after a kill
+                                              const auto disk = app.files.contents;
+                                              enter("Gallery");
+                                              GameSession::destroyInstance();
+                                              app.files.contents = disk;
+                                              start();
+                                              enterLobby();
+                                              press("gotoGroups");
                                           }};
     int groupId = 0;
     for (const auto& next : NEXT) {
@@ -309,6 +318,7 @@ TEST_F(GroupsTest, AGiftWhoseAnswerIsLostComesOnceAllTheSame) {
         next();
         const std::vector<int> withGift = player().countBelongings();
         EXPECT_NE(withGift, owned);
+        EXPECT_TRUE(isShown<ShowRewardsPopup>());
         EXPECT_EQ(app.files.contents["/data/Player.json"].find("QuestToClaim"), std::string::npos);
         press("gotoGroups");
         EXPECT_EQ(player().countBelongings(), withGift);

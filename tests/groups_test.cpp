@@ -154,6 +154,18 @@ TEST_F(GroupsTest, AGroupCostsCoinsOnlyOnceItExists) {
     EXPECT_EQ(coins(), 0);
 }
 
+TEST_F(GroupsTest, AGroupIsPaidForOnceThoughTheFirstTryGotNoAnswer) {
+    press("gotoGroups");
+    type("createGroup.groupName", "Fox");
+    const int before = coins();
+    server.answer({.command = "createGroup", .times = 1, .http = 500});
+    server.answer({.command = "getUserGroup", .times = 1, .status_code = StatusCode::SERVICE_UNAVAILABLE});
+    press("createGroup.createGroupCommand");
+    press("createGroup.createGroupCommand");
+    EXPECT_EQ(shown("userGroupContext.groupName"), "Fox");
+    EXPECT_EQ(coins(), before - 500);
+}
+
 TEST_F(GroupsTest, WhoGetsNoAnswerSeesWhatBecameOfIt) {
     press("gotoGroups");
     press("groupsNavigationContext.gotoCreateGroupScreen");

@@ -62,6 +62,7 @@ bool CreateGroupContext::settle(const GetUserGroupCommand::Response& userGroup) 
 }
 
 void CreateGroupContext::pay() {
+    unanswered.clear(); // an earlier try has founded nothing
     service<IPlayerCoinsManager>().buy(CREATE_GROUP_PRICE);
     GameSession::Instance()->sendCoinsSpentEvent(CoinsSpentReason::CREATE_GROUP, "CREATE_GROUP");
     GameSession::Instance()->uploadUserData(); // the server has the group already, and must not give the coins back

@@ -744,6 +744,26 @@ TEST_F(ServerLink, LevelsComePageByPageOrTheDownloadFails) {
     EXPECT_TRUE(service<ILevelPersistenceManager>().getLevel({103, 0}));
 }
 
+TEST_F(SignIn, LevelsThatALateDocumentOffersComeInTheSameSession) {
+    store(play(5000, 100, 200), play(5000, 100, 200));
+    serverHas(play(5000, 100, 200), ownId());
+    replies["getConfigs"] = [&](const HttpRequest&) {
+        return engine().clock.time < 1 ? std::nullopt
+                                       : std::optional(json(R"({"status_code":0,"data":{"configs":[)"
+                                                            R"({"name":"levels","version":9,"maxLevel":5000}]}})"));
+    };
+    replies["getLevels"] = [](const HttpRequest& request) {
+        const bool isAskedFor = request.body.find(R"("maxLevel":5000)") != std::string::npos;
+        return json(isAskedFor ? R"({"status_code":0,"data":{"rows":[{"data":{},"level":5000,"version":1,"timestamp":1}],)"
+                                 R"("count":1,"page":1,"limit":200}})"
+                               : R"({"status_code":0,"data":{"rows":[],"count":0,"page":1,"limit":200}})");
+    };
+    start(false);
+    app->run(2, FRAME);
+    EXPECT_EQ(service<ILevelProgression>().getMaxLevel().id, 5000);
+    EXPECT_EQ(std::ranges::count(commands(), "getLevels"), 2);
+}
+
 // Connection and sessions
 
 TEST_F(ServerLink, TheConnectionIsToldWhenItChanges) {

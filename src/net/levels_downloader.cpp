@@ -32,12 +32,18 @@ LevelsDownloader::LevelsDownloader(ILevelPersistenceManager& levelPersistenceMan
 void LevelsDownloader::startDownload() {
     percent = 0;
     isWaiting = true;
+    maxLevel = configProvider.getConfig<LevelsConfig>()->maxLevel;
     onDownloadStarted();
     load({.timestamp = timestampHolder->timestamp,
           .page = START_PAGE,
           .limit = LEVELS_LIMIT,
           .level = levelPersistenceMetadata.getMaxLevel().id,
-          .maxLevel = configProvider.getConfig<LevelsConfig>()->maxLevel});
+          .maxLevel = maxLevel});
+}
+
+void LevelsDownloader::askForMore() {
+    const bool isRunning = isWaiting || (percent > 0 && percent < 1);
+    if (!isRunning && configProvider.getConfig<LevelsConfig>()->maxLevel > maxLevel) startDownload();
 }
 
 void LevelsDownloader::load(const GetLevelsCommand& page) {
@@ -73,6 +79,7 @@ void LevelsDownloader::onPageStored(const Page& page) {
     percent = 1;
     timestampHolder->timestamp = std::max(timestampHolder->timestamp, maxTimestamp);
     onDownloadComplete();
+    askForMore();
 }
 
 void LevelsDownloader::onError(const std::string& error) {

@@ -30,6 +30,7 @@ public:
     double loadPercent() const override { return percent; }
     bool isLoading() const override { return isWaiting; } // for the first page
     void startDownload() override;
+    void askForMore();          // where newer documents offer levels above the last one asked for
     void update(float seconds); // stores one level a frame: the player may be playing
 
 private:
@@ -50,5 +51,6 @@ private:
     std::optional<Page> received; // and not stored yet
     double percent = 0;
     bool isWaiting = false;
+    int maxLevel = 0; // that was asked for last
     int maxTimestamp = 0;
 };

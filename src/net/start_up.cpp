@@ -73,6 +73,7 @@ void startUp::levelDownload() {
         auto downloader = std::make_unique<LevelsDownloader>(service<ILevelPersistenceManager>(), std::move(timestamp),
                                                              service<ILevelPersistenceMetadata>(), service<IConfigProvider>());
         service<IApplicationActions>().onUpdate.add(downloader.get(), &LevelsDownloader::update);
+        service<IConfigProvider>().onUpdated.add(downloader.get(), &LevelsDownloader::askForMore);
         return downloader;
     });
     const auto onReady = [] {

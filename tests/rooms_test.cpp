@@ -288,6 +288,15 @@ TEST_F(RoomsTest, ProfilesFromElsewhereDoNoHarm) {
     EXPECT_TRUE(part<BottomLeftPartPanel>().addItemsButton->usable);
 }
 
+TEST_F(RoomsTest, WhoeverTakesAnotherGameOverComesToItsLobby) {
+    for (const char* scene : {"MapScene", "RoomsChooseScene"}) {
+        enter(scene);
+        service<IPlayerPersistenceManager>().setInitialData();
+        wait(1);
+        EXPECT_EQ(scene::name(), "TransitionScene") << "from " << scene;
+    }
+}
+
 TEST_F(RoomsTest, NobodyWaitsLongForTheFairy) { // at the other end of a room that is wider than the screen, or isn't
     for (const Vec2 screen : {Vec2{1000, 1000}, {1366, 1024}, {2400, 1080}}) {
         app.device.screen = app.device.safeSize = screen;

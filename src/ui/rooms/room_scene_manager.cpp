@@ -53,8 +53,6 @@ Routine RoomSceneManager::enterRoom() {
         if (const auto* pet = room->find<PetController>()) movement->moveToSpeaker(pet->object()).complete();
     }
     changeUIElementsStatus(true);
-    service<IPlayerPersistenceManager>().onSetPlayerData.add( // another profile has rooms of its own
-        this, [](PlayerData&) { rooms::enter(service<IRoomManager>().currentRoomNumber()); });
 
     if (GameSession::Instance()->GetStars() > 0 || data->isPreviousStarFullUsed()) co_return;
     changeUIElementsStatus(false); // the last star paid for a box whose things were never placed

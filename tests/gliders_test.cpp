@@ -203,7 +203,7 @@ TEST(Gliders, BringBombsThatWaitForWhatIsFalling) { // around the place where it
     expectAtRest(*game);
 }
 
-TEST(Gliders, BringBombsThatWaitForTheirMiddle) { // a new piece falls into it as they land
+TEST(Gliders, BringBombsThatWaitForTheirMiddle) { // a new piece falls into it as they land, and would fall on
     for (int frames = 124; frames < 140; frames += 3) {
         auto game = play(R"(
             g y b m r y b
@@ -215,13 +215,29 @@ TEST(Gliders, BringBombsThatWaitForTheirMiddle) { // a new piece falls into it a
         constexpr GridPosition TARGET{4, 0};
         game->swap({2, 4}, {3, 4});
         game->frames(frames);
-        game->empty({TARGET});
+        game->empty({TARGET, {4, 1}, {4, 2}});
         bool isStruck = false;
         game->cell({5, 1}).entityWasDamaged.add([&](Entity&) { isStruck = true; });
         until(*game, [&] { return isStruck; });
         game->frames(1);
         EXPECT_FALSE(game->cell(TARGET).entity) << frames;
     }
+}
+
+TEST(Gliders, BringRocketsThatWaitForTheirStart) { // close above the place where it set off
+    auto game = play(R"(
+        g y b m b y b
+        y b m g y b m
+        b m g r y m g
+        m g y b m g y
+        g y G V g y b
+        y b m g y b m)");
+    bool isStruck = false;
+    game->cell({3, 2}).entityWasDamaged.add([&](Entity&) { isStruck = true; });
+    game->swap({2, 4}, {3, 4});
+    until(*game, [&] { return game->model().activeBonusCounter > 0; });
+    until(*game, [&] { return game->model().activeBonusCounter == 0; });
+    EXPECT_TRUE(isStruck);
 }
 
 TEST(Gliders, StrikeWhatIsFallingIntoTheirTarget) {

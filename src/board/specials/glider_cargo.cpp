@@ -17,7 +17,10 @@ public:
         pattern = PatternsOfExplosions::getSimpleExplodePatternByType(BonusTypes::BOMB);
         targets = pattern->getExplodeAreaByPattern(cell);
     }
-    void prepareToRun() override { blockTargets(BlockPurpose::ALL); }
+    void prepareToRun() override {
+        blockCell(cell, blockInitiator, BlockPurpose::ALL);
+        blockTargets(BlockPurpose::ALL);
+    }
     void run() override;
 
 private:
@@ -71,6 +74,7 @@ public:
 
 private:
     bool isVertical() const { return direction == BonusTypes::ROCKET_V; }
+    Routine fire(std::shared_ptr<BaseBonusBehaviour> alive);
     void onDamageApplied(Cell& target);
     void applyDamageToWalls(Cell& target) const;
 
@@ -80,10 +84,17 @@ private:
 
 void GliderRocketBehaviour::run() {
     holdBoard();
+    attempt.startRoutine(fire(shared_from_this()));
+}
+
+// Only its start is struck so soon that a piece may still be falling into it.
+Routine GliderRocketBehaviour::fire(std::shared_ptr<BaseBonusBehaviour> alive) {
+    co_await waitForFalling({&cell});
+
     SoundHelper::playExplosionSound(isVertical() ? EntityExplosionTypes::ROCKET_V : EntityExplosionTypes::ROCKET_H);
     GFF_SimplePredictor::predict(targets);
     hitBesideLine(cell, isVertical(), true);
-    waveDamageDealer.applyDamage(cell.positionInModel, targets, [this, alive = shared_from_this()] {
+    waveDamageDealer.applyDamage(cell.positionInModel, targets, [this, alive] {
         ObstaclesHelper::tryToRemoveHiddenStatue(model);
         complete();
     });

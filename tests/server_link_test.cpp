@@ -191,7 +191,7 @@ struct SignIn : ServerLink {
         throw std::runtime_error("there is no part " + name);
     }
     void choose(bool isRemote) { side(isRemote ? "Remote" : "Local").selectProgress(); }
-    std::string uploads() const { // as "force 301 coins, level 5, stamp 1500"
+    std::string uploads() const { // as "force 301 coins, level 5, stamp 1500 of f1"
         std::string all;
         for (const HttpRequest& request : machine.http.requests) {
             if (commandOf(request) != "uploadUserData") continue;
@@ -201,7 +201,7 @@ struct SignIn : ServerLink {
             body.root().find("data")->read(command);
             readJson(command.userData.text, player);
             all += concat(command.forceUpdate ? "force " : "", player.coins.getCurrency(), " coins, level ", player.currentLevel,
-                          ", stamp ", command.timestamp, ";");
+                          ", stamp ", command.timestamp, command.facebookId.empty() ? "" : " of " + command.facebookId, ";");
         }
         return all;
     }
@@ -845,12 +845,29 @@ TEST_F(SignIn, LinkingAnAccountThatHasAGameAsksWhichOneStays) {
     EXPECT_EQ(service<IPlayerPersistenceManager>().player()->name, "Ann ");
     ASSERT_TRUE(conflict());
     EXPECT_EQ(ended, 1);
+    service<IClientServerAPI>().startUploadDataFlow(true);
+    app->run(0.1f, FRAME);
+    EXPECT_EQ(uploads(), "force 300 coins, level 5, stamp 1800;") << "it would take the place of the account's game";
+    machine.http.requests.clear();
     choose(true);
     conflict()->onConfirmClicked();
     app->run(0.5f, FRAME);
     EXPECT_EQ(ended, 2);
-    EXPECT_EQ(uploads(), "force 900 coins, level 20, stamp 1800;");
+    EXPECT_EQ(uploads(), "force 900 coins, level 20, stamp 1800 of f1;");
     EXPECT_EQ(coins(), 900);
+}
+
+TEST_F(SignIn, LinkingAgainLeavesAloneWhatAnotherDeviceHasPlayed) {
+    store(PROFILE, PROFILE);
+    serverHas(PROFILE, ownId());
+    start();
+    machine.social.account = "f1";
+    reply("facebookConnection", R"({"status_code":0,"data":{"userData":)" + play(20, 0, 900) + R"(,"timestamp":1800}})");
+    GameSession::Instance()->loginToFacebook([] {});
+    app->run(0.2f, FRAME);
+    GameSession::Instance()->uploadUserData();
+    app->run(0.1f, FRAME);
+    EXPECT_EQ(uploads(), "300 coins, level 5, stamp 1500 of f1;") << "the server can see that it is older";
 }
 
 TEST_F(SignIn, ALinkThatIsAnsweredInALevelIsMadeInTheLobby) {

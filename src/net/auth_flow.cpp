@@ -81,7 +81,7 @@ void AuthFlow::replaceDamagedData() {
 void AuthFlow::onGetUserData(const GetUserDataCommand::Response& response) {
     if (waitingLobby && !waitingLobby->isFree()) return end("the lobby asks again when it is free");
     if (response.data) {
-        linkedId = response.data->facebookId;
+        progressUploader.linkedId = response.data->facebookId;
         service<IApplicationUpdateChecker>().setUpdate(response.data->appllicationUpdate);
         service<IApplicationUpdateChecker>().setText(newestFirst(response.data->releaseNotes));
         if (response.data->userData) response.data->userData->settings.rtba = response.data->rtba;

@@ -33,7 +33,6 @@ public:
     AuthFlow(IPlayerPersistenceManager& playerPersistence, IPlayerPersistenceManager& synchronizedPlayerData,
              ITimestampHolder& playerDataTimestampHolder, ProgressUploader& progressUploader);
     Event<void(const std::string& info)> onAuthCompleted; // exactly once for each start, whatever happens
-    std::string linkedId;                                 // the social one that the server knows
     void startAuth();
     void startAgain(ILobby& lobby); // while the game runs
     // Before that an upload could take the place of a game which nobody has seen on this device yet.

@@ -37,7 +37,7 @@ Routine ClientServerAPI::authenticate() {
 bool ClientServerAPI::needsSignIn() const {
     if (!service<IConnectionChecker>().hasConnection) return false;
     const std::string socialId = service<IFacebookManager>().getFacebookAppScopedUserID();
-    const bool isLinkOpen = !socialId.empty() && socialId != authFlow->linkedId; // the answer came in a level, or never
+    const bool isLinkOpen = !socialId.empty() && socialId != progressUploader->linkedId; // the answer came in a level, or never
     return !isGameSettled() || isLinkOpen;
 }
 
@@ -77,15 +77,18 @@ void ClientServerAPI::onSendFacebookConnection(const FacebookConnectionCommand::
         engine().log.warning(concat("[ClientServerAPI] no link to the account: ", describe(response.status_code)));
         return;
     }
-    playerDataTimestampHolder->timestamp = response.data->timestamp;
-    const auto onLinked = [this, onConnect] {
-        authFlow->linkedId = service<IFacebookManager>().getFacebookAppScopedUserID();
-        onConnect();
-    };
-    if (!isConflict) return onLinked();
+    // Another device may have gone on: with the stamp of its game the next upload would take the place of that unasked.
+    const bool isKnown = PlayerDataComparer::compare(response.data->userData.get(), lastSynchronizedPlayerData->player());
+    if (isConflict || isKnown) playerDataTimestampHolder->timestamp = response.data->timestamp;
+    const auto link = [this] { progressUploader->linkedId = service<IFacebookManager>().getFacebookAppScopedUserID(); };
+    if (!isConflict) return link(), onConnect();
 
-    const auto tellServer = [this, onConnect, onLinked] {
-        progressUploader->startUploading(true, onLinked, [onConnect](const std::string&) { onConnect(); });
+    const auto tellServer = [this, onConnect, link] {
+        link();
+        progressUploader->startUploading(true, onConnect, [this, onConnect](const std::string&) {
+            progressUploader->linkedId.clear();
+            onConnect();
+        });
     };
     const PlayerData* own = service<IPlayerPersistenceManager>().player();
     if (PlayerDataComparer::compare(own, response.data->userData.get())) return tellServer(); // there is nothing to choose
@@ -93,7 +96,7 @@ void ClientServerAPI::onSendFacebookConnection(const FacebookConnectionCommand::
 }
 
 void ClientServerAPI::sendFacebookDisconnectionCommand() {
-    authFlow->linkedId.clear();
+    progressUploader->linkedId.clear();
     sendCommand(
         FacebookDisconnectionCommand{service<IDeviceIdentifierProvider>().getDeviceId()}, *this,
         [](const FacebookDisconnectionCommand::Response&) {},

@@ -27,8 +27,9 @@ void ProgressUploader::uploadForAll() {
     if (isUploading || waiting.empty()) return;
     isUploading = true;
     const std::vector<Waiting> served = std::exchange(waiting, {});
+    const std::string socialId = service<IFacebookManager>().getFacebookAppScopedUserID();
     const UploadUserDataCommand command{.deviceId = service<IDeviceIdentifierProvider>().getDeviceId(),
-                                        .facebookId = service<IFacebookManager>().getFacebookAppScopedUserID(),
+                                        .facebookId = socialId == linkedId ? socialId : "",
                                         .userData = {writeJson(*playerPersistence.player())},
                                         .timestamp = playerDataTimestampHolder.timestamp,
                                         .forceUpdate = std::ranges::any_of(served, &Waiting::isForced)};

@@ -36,6 +36,9 @@ public:
     ProgressUploader(IPlayerPersistenceManager& playerPersistence, IPlayerPersistenceManager& synchronizedPlayerPersistence,
                      ITimestampHolder& playerDataTimestampHolder);
     bool isRefused = false; // the last upload didn't arrive, or the server wants to know more first
+    // The social account that the server knows, or for which the player has chosen a game. No upload names another one: a forced
+    // one would take the place of the game that is kept there.
+    std::string linkedId;
     // Ends in one of the two, perhaps before this returns. Whoever asks during an upload shares the next one.
     void startUploading(bool forceUpload, std::function<void()> onUploadCompleted,
                         std::function<void(const std::string& error)> onUploadError);

@@ -59,6 +59,10 @@ protected:
         const auto place = [](float x) { return Camera::main()->toViewport({x, 0}).x; };
         return place(pet.centre.x - pet.size.x / 2) >= 0 && place(pet.centre.x + pet.size.x / 2) <= 1;
     }
+    static bool areButtonsSeen() { // at the lower edge
+        const Object& button = part<BottomLeftPartPanel>().addItemsButton->object();
+        return button.isActive() && Camera::main()->toViewport(button.position()).y > 0;
+    }
     static float cameraX() { return Camera::main()->object().position().x; }
 };
 
@@ -125,10 +129,12 @@ TEST_F(RoomsTest, WhatTheLastStarPaidForIsOfferedAgainAfterAKill) {
     enter(); // the box was open, and nothing had been placed
     ASSERT_TRUE(isShown<SetItemsPopup>());
     EXPECT_EQ(slots(), 2);
+    EXPECT_FALSE(areButtonsSeen()) << "below the tray";
     placeNext();
     EXPECT_EQ(player().uploadDataTime, 0);
     placeNext();
     EXPECT_TRUE(isShown<BoxUnpackedPopup>());
+    EXPECT_TRUE(areButtonsSeen());
     EXPECT_GT(player().uploadDataTime, 0) << "the server hears of each furnished box";
     enter();
     EXPECT_FALSE(isShown<SetItemsPopup>());

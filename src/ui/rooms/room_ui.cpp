@@ -14,13 +14,15 @@ void RoomUIManager::describe(Description<RoomUIManager>& d) {
 
 void RoomUIManager::created() { bottomPanel->playButtonClicked.add(this, &RoomUIManager::onPlayButtonClicked); }
 
-void RoomUIManager::update(float) { bottomPanel->setUIPanelElementsStatus(isUsable && GameSession::Instance()->GetLives() > 0); }
+void RoomUIManager::update(float) {
+    bottomPanel->setUIPanelElementsStatus(isUsable && GameSession::Instance()->GetLives() > 0);
+    bottomPanel->get<Animator>()->set("away", !isUsable);
+}
 
 void RoomUIManager::changeEnableUIelementsStatus(bool newStatus) {
     isUsable = newStatus;
     topPanel->setUIPanelElementsStatus(isUsable);
     toolsPanel->setUIPanelElementsStatus(isUsable);
-    bottomPanel->get<Animator>()->set("away", !isUsable);
 }
 
 void RoomUIManager::onPlayButtonClicked() {

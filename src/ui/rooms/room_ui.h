@@ -21,7 +21,7 @@ public:
 
 protected:
     void created() override;
-    void update(float) override; // Play needs a life, too
+    void update(float) override; // Play needs a life, too, and the bar comes later than a box may be open
 
 private:
     void onPlayButtonClicked();

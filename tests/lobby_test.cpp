@@ -113,6 +113,21 @@ TEST_F(LobbyTest, AWonLevelBringsItsGiftOnce) {
     EXPECT_FALSE(isShown<ShowRewardsPopup>());
 }
 
+TEST_F(LobbyTest, TheLastOfManyTapsOnAGiftBeginsNoLevel) {
+    for (const float pause : {.1f, .15f, .2f}) { // between taps
+        player().levelRewardsHistory.clear();
+        enterAt(6);
+        wait(2);
+        const Vec3 level = scene::find("Current")->position();
+        for (bool isLast = false; !isLast; wait(pause)) {
+            isLast = player().levelRewardsHistory.contains(5);
+            tap(app, level);
+        }
+        wait(1);
+        EXPECT_FALSE(isShown<StartLevelPopup>()) << pause;
+    }
+}
+
 TEST_F(LobbyTest, AGiftShowsOneThingAfterTheOther) {
     enterAt(2);
     wait(1);

@@ -118,7 +118,10 @@ void BasePopup::reopen() {
 }
 
 void BasePopup::hiddingComplete() {
-    if (!isHiding) return;
+    if (isHiding) vanish();
+}
+
+void BasePopup::vanish() {
     object().setActive(false);
     if (Object* popups = object().parent()) takeLateTaps(*popups);
 }

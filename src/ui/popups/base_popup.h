@@ -39,7 +39,8 @@ protected:
     virtual void playAppearanceSoundEffect();
     virtual void playHiddingSoundEffect();
     virtual void closeDispatch() { closeCallback(); }
-    void hide(); // takes no more touches
+    void hide();   // takes no more touches
+    void vanish(); // has gone
 
     LevelModel* model = nullptr;
 

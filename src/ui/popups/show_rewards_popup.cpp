@@ -81,7 +81,7 @@ void ShowRewardsPopup::onCloseClicked() {
 }
 
 void ShowRewardsPopup::close() { // first, since the next gift may be opened by whoever hears of it
-    object().setActive(false);
+    vanish();
     playHiddingSoundEffect();
     closeDispatch();
 }

@@ -11,7 +11,7 @@
 
 namespace {
 
-class GliderBombBehaviour : public BaseBonusBehaviour { // its whole blast comes with the landing
+class GliderBombBehaviour : public BaseBonusBehaviour { // all of its blast comes at once
 public:
     GliderBombBehaviour(Attempt& attempt, Cell& cell) : BaseBonusBehaviour(attempt, cell, nullptr) {
         pattern = PatternsOfExplosions::getSimpleExplodePatternByType(BonusTypes::BOMB);

@@ -1,4 +1,4 @@
-// The bomb or the rocket that a glider brings along. It has no piece of its own: it goes off where the glider lands, at once.
+// The bomb or the rocket that a glider brings along. It has no piece of its own: it goes off where the glider lands.
 #pragma once
 
 #include "board/specials/bonus_behaviour.h"

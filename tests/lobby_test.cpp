@@ -236,6 +236,14 @@ TEST_F(LobbyTest, AGiftBeforeTheFifthLevelStandsBehindNoOthers) {
     EXPECT_EQ(seen, "1 2 3 ");
 }
 
+TEST_F(LobbyTest, AGiftFarAheadTellsItsOwnLevel) {
+    enterAt(2);
+    part<LevelStepsPopup>().showProgress({.progress = {12, 10, 23}, .giftLevel = 23, .reward = {}});
+    EXPECT_EQ(labels(), "11 12 13 14 23 ");
+    part<LevelStepsPopup>().showProgress({.progress = {22, 10, 23}, .giftLevel = 23, .reward = {}});
+    EXPECT_EQ(labels(), "19 20 21 22 23 ");
+}
+
 TEST_F(LobbyTest, ATabThatIsOpenedWhileTheBarMovesLeavesTheMapUsable) {
     enterAt(3);
     EXPECT_TRUE(part<LevelStepsPopup>().isMoving());

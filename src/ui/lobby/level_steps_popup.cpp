@@ -57,6 +57,7 @@ void LevelStepsPopup::layOut() {
         step->label->text = std::to_string(level);
         step->done->setActive(level++ < current);
     }
+    if (shown.giftLevel > 0) steps.back()->label->text = std::to_string(shown.giftLevel); // however far it is
     for (const Ref<Text>& number : levelNumbers) number->text = std::to_string(shown.reward ? shown.giftLevel : current);
     gift->setActive(shown.giftLevel > 0);
     doneLine->sizeDelta.x = placeOf(current) - doneLine->position.x;

@@ -6,6 +6,7 @@
 #include <filesystem>
 #include <fstream>
 #include <iterator>
+#include <limits>
 
 namespace {
 
@@ -192,6 +193,12 @@ TEST(LevelCheck, NamesWhatWouldBreakPlay) {
              Case{cell(".\n\nW1", [&](LevelVO& l) { modifier(l).type = 99; }), "cell 0,0: there is no obstacle of type 99"},
              Case{cell(".\n\nW0", same), "cell 0,0: WOOD_BOX has no hit points"},
              Case{cell(".\n\nW1+w1", same), "cell 0,0: only one obstacle can fill it"},
+             Case{cell(". . . .\n. . . .\n\nA8 a A8 a\na a a a",
+                       [&](LevelVO& l) {
+                           modifier(l).hp = std::numeric_limits<int>::max();
+                           l.levelTargets->at(0) = {1, 16, 9, 0};
+                       }),
+                  "cell 0,0: no figure is as large"},
              Case{cell("r", [](LevelVO& l) { l.gameField->at(0).entity->type = 9; }), "there is no piece of type 9, 1"},
              Case{cell("r", [](LevelVO& l) { l.levelTargets->at(0) = {2, 9, 1, 0}; }),
                   "target 0: there is no PARQUET on the board"},

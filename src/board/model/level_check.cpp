@@ -272,8 +272,8 @@ private:
         return !target.isCandle();
     }
 
-    int countOnBoard(const Target& target) const {
-        int count = 0;
+    std::int64_t countOnBoard(const Target& target) const { // candles may be as many as a file can write
+        std::int64_t count = 0;
         for (const LevelCell& cell : *level.gameField) {
             if (const Modifier* basket = find(cell, Type::BASKET); basket && target.isCandle()) count += basket->hp;
             if (!cell.entity) continue;

@@ -32,8 +32,7 @@ void addModifier(Cell& cell, Modifier modifier) {
     if (isContainModifier(cell, type)) return;
     if (modifier.portalData) cell.portalAdditionalData = modifier.portalData;
     if (!modifier.bottleDrops.empty())
-        cell.bottleAdditionalData =
-            BottleAdditionalData{.color = modifier.color, .drops = modifier.bottleDrops, .dropsToUse = {}};
+        cell.bottleAdditionalData = BottleAdditionalData{.drops = modifier.bottleDrops, .dropsToUse = {}};
     if (type == CellModifierTypes::PIE) modifier.cutPie(cell.model->colorLimit);
     cell.modifiers.add(std::move(modifier));
 }

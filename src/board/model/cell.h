@@ -22,11 +22,9 @@ struct CellDamageData { // what one hit did, for those who count
     CellModifierTypes cellModifier = CellModifierTypes::NONE;
     BonusTypes bonusType = BonusTypes::NONE;
     GemColors gemColor = GemColors::NONE;
-    IngredientTypes ingredient = IngredientTypes::NONE;
 };
 
 struct BottleAdditionalData {
-    GemColors color = GemColors::NONE;
     std::vector<BottleDrop> drops, dropsToUse;
     void setupBottleDrops(); // one drop of each index, by chance
 };
@@ -37,7 +35,6 @@ public:
     ~Cell() override;
 
     GridPosition positionInModel;
-    CellTypes type = CellTypes::EMPTY;
     Entity* entity = nullptr; // owned by the pool of pieces; a piece that is destroyed for good leaves its cell first
     ModifiersPool modifiers{ModifiersPool::Of::CELL};
     std::optional<BottleAdditionalData> bottleAdditionalData;

@@ -136,10 +136,7 @@ void Cell::setEntityAsDestroyed() {
         damageData.type = DamageType::BONUS;
         damageData.bonusType = entity->bonusType();
         break;
-    case EntityTypes::INGREDIENT:
-        damageData.type = DamageType::INGREDIENT;
-        damageData.ingredient = entity->ingridientType();
-        break;
+    case EntityTypes::INGREDIENT: damageData.type = DamageType::INGREDIENT; break;
     case EntityTypes::COOKIE: damageData.type = DamageType::COOKIE; break;
     case EntityTypes::TULIP: damageData.type = DamageType::TULIP; break;
     case EntityTypes::ADDITIONAL_MOVES: damageData.type = DamageType::ADDITIONAL_MOVES; break;

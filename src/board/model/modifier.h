@@ -12,7 +12,7 @@ struct SimpleVectorInt { // a position or a size as level files write it inside 
     int x = 0, y = 0;
     bool operator==(const SimpleVectorInt&) const = default;
     constexpr operator GridPosition() const { return {x, y}; }
-    template <class J> void json(J& j); // these and those below stand in level_file.h
+    template <class J> void json(J& j); // stands in level_file.h, as those below without a body
 };
 
 struct BottleDrop {

@@ -40,7 +40,6 @@ enum class EntityModifierTypes { NONE, ICE, CHAIN, WINDOW };
 
 // Cells
 
-enum class CellTypes { NONE, EMPTY };
 enum class CellModifierTypes {
     NONE,
     STONE,

@@ -156,7 +156,7 @@ Cells TargetSearch::below(std::span<Cell* const> cells) const {
     Cells found;
     for (const Cell* cell : cells) {
         Cell* lower = model.getCell(cell->positionInModel + step(Directions::DOWN));
-        if (!lower || lower->type == CellTypes::NONE) continue;
+        if (!lower) continue;
         const bool isObstacle =
             !lower->entity && isHaveAnyModifier(lower) && !isContainModifier(*lower, CellModifierTypes::STONE);
         if (holdsTarget(lower) || isObstacle) found.push_back(lower);

@@ -11,8 +11,7 @@ template <class T> class Description;
 
 class CellView final : public ICellView {
 public:
-    static constexpr int DEFAULT_SORTING_ORDER = 0, LIGHT_BACK_SORTING_ORDER = 1, BORDER_SORTING_ORDER = 9,
-                         WALL_SORTING_ORDER = 15;
+    static constexpr int LIGHT_BACK_SORTING_ORDER = 1, BORDER_SORTING_ORDER = 9, WALL_SORTING_ORDER = 15;
 
     static constexpr float TIME_TO_DRAW_TOGETHER = 0.12f; // of the 0.2 s for which a match locks its cells
 

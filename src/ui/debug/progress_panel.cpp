@@ -1,5 +1,6 @@
 #include "ui/debug/progress_panel.h"
 
+#include "board/model/level_storage.h"
 #include "core/app_services.h"
 #include "core/player_data.h"
 #include "core/profile_services.h"
@@ -9,7 +10,6 @@
 #include "ui/lobby/level_steps_popup.h"
 
 #include <algorithm>
-#include <charconv>
 
 namespace {
 
@@ -28,15 +28,6 @@ void beginAnew() {
     service<IPlayerPersistenceManager>().setInitialData();
     GameSession::Instance()->resetTrackingData();
     goTo(1);
-}
-
-bool isNumber(std::string_view text) {
-    return std::ranges::all_of(text, [](char c) { return c >= '0' && c <= '9'; });
-}
-std::optional<int> numberIn(std::string_view text) { // none: it is empty or too long
-    int number = 0;
-    const auto read = std::from_chars(text.data(), text.data() + text.size(), number);
-    return read.ec == std::errc() ? std::optional(number) : std::nullopt;
 }
 
 }
@@ -93,13 +84,11 @@ void LevelChooser::describe(Description<LevelChooser>& d) {
 }
 
 void LevelChooser::OnInputLevelChanged(std::string text) {
-    const std::size_t point = text.find('.');
-    const std::string_view level = std::string_view(text).substr(0, point),
-                           after = point == text.npos ? "" : std::string_view(text).substr(point + 1);
-    const std::optional<int> number = numberIn(level);
-    if (!isNumber(level) || !isNumber(after) || !number) return;
-    levelId = *number;
-    version = point == text.npos ? std::nullopt : std::optional(numberIn(after).value_or(0));
+    const LevelID typed = LevelVersioningHelper::parseLevelIDFromFileName(text);
+    const auto points = std::ranges::count(text, '.');
+    if (typed.id == 0 || points > 1 || text.find_first_not_of("0123456789.") != text.npos) return;
+    levelId = typed.id;
+    version = points ? std::optional(typed.version) : std::nullopt;
 }
 
 void LevelChooser::GoToLevel() {

@@ -96,6 +96,9 @@ TEST_F(ServerTest, KeepsAccounts) {
     EXPECT_EQ(member(ask("getUserData", A), "data.facebookId"), R"("")");
     EXPECT_EQ(member(ask("getUserData", B), "data.facebookId"), R"("f1")");
     EXPECT_EQ(member(ask("getUserData", B), "data.userData.currentLevel"), "7");
+
+    server.put(R"({"document":{"name":"initialInventory","version":2}})"); // without its coins it can't be read
+    EXPECT_EQ(ask("createUser", R"({"deviceId":"c","fbId":""})"), R"({"status_code":0})");
     EXPECT_TRUE(server.faults.empty());
 }
 

@@ -11,7 +11,8 @@ namespace {
 RawJson newPlayer(const Library& library) {
     ConfigProvider configs;
     const auto inventory = library.documents.find(std::string(ConfigNames::INITIAL_INVENTORY_CONFIG));
-    if (inventory != library.documents.end()) configs.setConfig(readConfig(inventory->second.whole.text));
+    if (inventory != library.documents.end())
+        if (auto readable = readConfig(inventory->second.whole.text)) configs.setConfig(std::move(readable));
     PlayerData player(configs);
     player.livesData.lives = ApplicationConstants::LIVES_TO_STOP_TIMER;
     return {writeJson(player)};

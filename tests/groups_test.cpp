@@ -368,6 +368,10 @@ TEST_F(GroupsTest, ThePlayersOwnPlaceInAGroup) {
     answerUserGroup(group(5, 0)); // may send again, as the server says
     press("groupsNavigationContext.getUserGroupCommand");
     EXPECT_EQ(shown("userGroupContext.readyToSendLives"), "True");
+
+    answerUserGroup(group(std::numeric_limits<int>::min(), 0)); // a server may say anything
+    press("groupsNavigationContext.getUserGroupCommand");
+    EXPECT_EQ(shown("userGroupContext.livesCounter"), "5");
 }
 
 TEST_F(GroupsTest, NoFailedRequestLocksTheLobby) {

@@ -3,8 +3,6 @@
 #include "core/server_services.h"
 #include "engine/ref.h"
 
-struct ProductData;
-
 class FacebookManager : public IFacebookManager { // the player's account at a social network
 public:
     void init(std::function<void()> initCallback) override;

@@ -877,7 +877,10 @@ TEST_F(SignIn, ALinkThatIsAnsweredInALevelIsMadeInTheLobby) {
     wait("TransitionScene");
     machine.social.account = "f1";
     replies["facebookConnection"] = [](const HttpRequest&) { return std::nullopt; };
+    machine.http.requests.clear();
     GameSession::Instance()->loginToFacebook([] {});
+    app->run(5, FRAME);
+    EXPECT_EQ(std::ranges::count(commands(), "facebookConnection"), 1) << "two answers would ask the player twice";
     wait("GameScene");
     reply("facebookConnection", R"({"status_code":4,"data":{"userData":)" + play(20, 0, 900) + R"(,"timestamp":1800}})");
     app->run(1, FRAME);

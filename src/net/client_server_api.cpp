@@ -37,8 +37,8 @@ Routine ClientServerAPI::authenticate() {
 bool ClientServerAPI::needsSignIn() const {
     if (!service<IConnectionChecker>().hasConnection) return false;
     const std::string socialId = service<IFacebookManager>().getFacebookAppScopedUserID();
-    const bool isLinkOpen = !socialId.empty() && socialId != progressUploader->linkedId; // the answer came in a level, or never
-    return !isGameSettled() || isLinkOpen;
+    const bool isLinked = socialId.empty() || socialId == progressUploader->linkedId; // else the answer came in a level, or never
+    return !isGameSettled() || (!isLinked && !isLinking);
 }
 
 void ClientServerAPI::signInFromLobby(ILobby& lobby) {
@@ -59,14 +59,19 @@ void ClientServerAPI::startUploadDataFlow(bool forceUpdate) {
 }
 
 void ClientServerAPI::sendFacebookConnectionCommand(std::function<void()> onConnect) {
+    isLinking = true;
     sendCommand(
         FacebookConnectionCommand{service<IDeviceIdentifierProvider>().getDeviceId(),
                                   service<IFacebookManager>().getFacebookAppScopedUserID()},
         *this,
         [this, onConnect = std::move(onConnect)](const FacebookConnectionCommand::Response& response) {
+            isLinking = false;
             onSendFacebookConnection(response, onConnect);
         },
-        [](const std::string& error) { engine().log.warning(concat("[ClientServerAPI] no link to the account: ", error)); });
+        [this](const std::string& error) {
+            isLinking = false;
+            engine().log.warning(concat("[ClientServerAPI] no link to the account: ", error));
+        });
 }
 
 void ClientServerAPI::onSendFacebookConnection(const FacebookConnectionCommand::Response& response,

@@ -46,4 +46,5 @@ private:
     std::unique_ptr<IPlayerPersistenceManager> lastSynchronizedPlayerData; // as the server confirmed it
     std::unique_ptr<ProgressUploader> progressUploader;
     std::unique_ptr<AuthFlow> authFlow;
+    bool isLinking = false; // the server hasn't answered yet
 };

@@ -114,6 +114,18 @@ TEST_F(WalletTest, LivesAreBoughtWithTheCoinsThatShineAboveThePopup) {
     EXPECT_FALSE(popup->isActive());
 }
 
+TEST_F(WalletTest, TheCoinsAreNeverSeenOnTheirWayElsewhere) {
+    own(2, 500, 0);
+    const Sprite& coin = *wallet->coinsButton->imageTransform->get<Sprite>();
+    for (const bool isAbovePopup : {true, false}) {
+        coin.isFresh = false; // drawn
+        const float before = coin.object().position().x;
+        wallet->showHideFakeTopPanel(isAbovePopup, false);
+        EXPECT_GT(std::abs(coin.object().position().x - before), 3);
+        EXPECT_TRUE(coin.isFresh);
+    }
+}
+
 TEST_F(WalletTest, TooFewCoinsLeadToTheShopAndThePopupComesBack) {
     own(2, PRICE - 1, 0);
     popups->showPopup<MoreLivesPopup>();

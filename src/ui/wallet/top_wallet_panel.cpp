@@ -37,6 +37,11 @@ void TopWalletButton::showAbovePopups(bool isAbove) {
 
 // Coins
 
+void CoinsTopWalletButton::setFakeCoinsHorizonalPosition(int xPos) {
+    get<Rect>()->position.x = static_cast<float>(xPos);
+    object().leap();
+}
+
 void CoinsTopWalletButton::setDefaultState() {
     setFakeCoinsHorizonalPosition(COINS_PLACE);
     showAbovePopups(false);

@@ -21,7 +21,7 @@ public:
 
 class CoinsTopWalletButton : public TopWalletButton { // its text is bound to the wallet
 public:
-    void setFakeCoinsHorizonalPosition(int xPos) { get<Rect>()->position.x = static_cast<float>(xPos); }
+    void setFakeCoinsHorizonalPosition(int xPos);
     void setDefaultState();
     void setFakeWalletState(bool withLives); // without them it takes their place
 };

@@ -83,6 +83,22 @@ TEST(Turn, ASwapWithoutAMatchIsUndone) {
     EXPECT_TRUE(game->controller->levelHistory().switchHistory.getSwitchPairs().empty());
 }
 
+// A level may begin with gaps where pieces enter. They wait for the first move that counts.
+TEST(Turn, ARefusedFirstSwapLeavesABoardWithGapsAtRest) {
+    auto game = play(R"(
+        . y r r
+        r r b y
+        y b y b
+    )");
+    game->settle();
+    game->swap({1, 2}, {2, 2});
+    game->settle();
+    EXPECT_FALSE(game->cell({0, 0}).entity);
+    game->swap({1, 0}, {1, 1});
+    game->settle();
+    EXPECT_TRUE(game->cell({0, 0}).entity);
+}
+
 TEST(Turn, SpecialPiecesNeedNoMatchButARainbowNeedsAColour) {
     for (const auto& [row, isMove] : {std::pair{"V r", true},
                                       {"R r", true},

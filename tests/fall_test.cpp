@@ -135,6 +135,22 @@ TEST(Fall, AWholeFallEndsWhereItsStepsLead) {
         }
 }
 
+// Nobody collects it where no goal asks for it, or while it is covered.
+TEST(Fall, ACaughtIngredientIsForeseenWhereItStays) {
+    auto game = play("1\n.\n.\n\n-\nE\n-");
+    game->next(0, "r");
+    game->run<FALL>(2);
+    game->frames(20); // until it has landed
+    game->run<FALL>();
+    EXPECT_BOARD(*game, "r\n1\n.\n\n-\nE\n-");
+    FullFallDownCalculatorComponent(game->model()).executeFallCalculation();
+    EXPECT_BOARD(*game, "r\n1\n.\n\n-\nE\n-");
+
+    std::swap(game->cell({0, 0}).entity, game->cell({0, 1}).entity); // the player takes it away
+    game->run<FALL>();
+    EXPECT_BOARD(*game, "?\n1\nr\n\n-\nE\n-");
+}
+
 TEST(Fall, NothingMatchesWhileItWaitsToGoThroughAPortal) {
     auto game = play(R"(
         r y y _

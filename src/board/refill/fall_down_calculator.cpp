@@ -29,8 +29,6 @@ FallGameFieldVO BaseFallDownCalculatorComponent::executeFallCalculation() {
         return std::move(fall);
     }
 
-    for (const Cell* cell : model->getAllCells())
-        if (cell->entity) cell->entity->behaveComponent.isCatchedByIngredientCatcher = false;
     model->reopenPortals();
     while (runStep())
         for (const Cell* cell : model->getAllCells())
@@ -89,7 +87,8 @@ bool BaseFallDownCalculatorComponent::canBeTried(const Place& place) const {
     // A step moves on what is still shown falling; a whole fall has no pictures to wait for.
     const bool isFalling = extent == Extent::ONE_STEP ? state.isLogicFalling : state.isFalling();
     const bool isFiring = isBonus(entity) && (entity.isBonusActive() || state.isBonusActivated);
-    return !isFalling && !state.isCatchedByIngredientCatcher && !isFiring;
+    const bool isCaught = place.isIngredientCatcher && state.isCatchedByIngredientCatcher;
+    return !isFalling && !isCaught && !isFiring;
 }
 
 // Down before left before right.

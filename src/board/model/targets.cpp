@@ -1,6 +1,7 @@
 #include "board/model/targets.h"
 
 #include "board/model/obstacle_rules.h"
+#include "board/model/pictures.h"
 #include "core/session.h"
 #include "engine/names.h"
 #include "engine/resources.h"
@@ -11,7 +12,7 @@
 
 namespace {
 
-const std::string ENTITIES = "View/Textures/GameField/Entities/", CELLS = "View/Textures/GameField/Cells/";
+const std::string CELLS = "View/Textures/GameField/Cells/";
 
 // Until the tracking record of the level is sent, a later figure takes the place of an earlier one.
 void changeTrackingInformation(int index, const Target& target) {
@@ -86,9 +87,7 @@ std::string Target::getTypeName() const {
 }
 
 const Picture* Target::getView() const {
-    const auto piece = [](EntityTypes kind, int subtype) {
-        return resources::picture(ENTITIES + "entity_" + std::to_string(static_cast<int>(kind)) + std::to_string(subtype));
-    };
+    const auto piece = [](EntityTypes kind, int subtype) { return pictureOfPiece(static_cast<int>(kind), subtype); };
     if (isCollectable()) {
         if (isGemCollect()) return piece(EntityTypes::GEM, static_cast<int>(getGemColor()));
         if (isIngredient()) return piece(EntityTypes::INGREDIENT, static_cast<int>(getIngredientType()));
@@ -102,7 +101,7 @@ const Picture* Target::getView() const {
     }
     if (!isRemovable()) return nullptr;
     if (isTulip()) return piece(EntityTypes::TULIP, 1);
-    if (isEntityModifier()) return resources::picture(ENTITIES + "Modifiers/mod_11");
+    if (isEntityModifier()) return resources::picture("View/Textures/GameField/Entities/Modifiers/mod_11");
     const std::string_view obstacle = rulesOf(getCellModifierType()).goalPicture;
     return obstacle.empty() ? nullptr : resources::picture(CELLS + "Modifiers/" + std::string(obstacle));
 }

@@ -1,5 +1,6 @@
 #include "ui/lobby/root_scene.h"
 
+#include "core/application_constants.h"
 #include "core/build_settings.h"
 #include "core/profile_services.h"
 #include "core/server_services.h"
@@ -19,6 +20,7 @@ void RootScene::describe(Description<RootScene>& d) {
 Routine RootScene::greetPlayer() {
     DataBindContext& model = service<IModel>().getRootContext();
     model.setUIRoot(uiRoot.get());
+    model.set("productName", std::string(ApplicationConstants::PRODUCT_NAME));
     model.notifyAll();
     co_await until(isPlayerKnown);
 

@@ -857,6 +857,27 @@ TEST_F(SignIn, LinkingAnAccountThatHasAGameAsksWhichOneStays) {
     EXPECT_EQ(coins(), 900);
 }
 
+TEST_F(SignIn, AnAccountThatIsPlayedWhileThePlayerChoosesIsAskedAboutAnew) {
+    const auto accountHas = [this](const std::string& profile, int stamp) {
+        reply("facebookConnection", concat(R"({"status_code":4,"data":{"userData":)", profile, R"(,"timestamp":)", stamp, "}}"));
+    };
+    store(PROFILE, PROFILE);
+    serverHas(PROFILE, ownId());
+    start();
+    machine.social.account = "f1";
+    accountHas(play(20, 0, 900), 1800);
+    GameSession::Instance()->loginToFacebook([] {});
+    app->run(0.2f, FRAME);
+    for (const char* expected : {"", "force 300 coins, level 5, stamp 1900 of f1;"}) {
+        ASSERT_TRUE(conflict() && conflict()->isOpen());
+        accountHas(play(21, 0, 950), 1900);
+        choose(false);
+        conflict()->onConfirmClicked();
+        app->run(1, FRAME);
+        EXPECT_EQ(uploads(), expected);
+    }
+}
+
 TEST_F(SignIn, LinkingAgainLeavesAloneWhatAnotherDeviceHasPlayed) {
     store(PROFILE, PROFILE);
     serverHas(PROFILE, ownId());

@@ -96,8 +96,15 @@ void ClientServerAPI::onSendFacebookConnection(const FacebookConnectionCommand::
         });
     };
     const PlayerData* own = service<IPlayerPersistenceManager>().player();
-    if (PlayerDataComparer::compare(own, response.data->userData.get())) return tellServer(); // there is nothing to choose
-    if (scene::isEnding() || !authFlow->letPlayerChoose(*response.data, tellServer)) onConnect();
+    const bool isDecided = std::exchange(chosenAccount, std::nullopt) == response.data->timestamp ||
+                           PlayerDataComparer::compare(own, response.data->userData.get()); // there is nothing to choose
+    if (isDecided) return tellServer();
+    // Meanwhile another device may go on there, so the server is asked once more.
+    const auto onChosen = [this, onConnect, stamp = response.data->timestamp] {
+        chosenAccount = stamp;
+        sendFacebookConnectionCommand(onConnect);
+    };
+    if (scene::isEnding() || !authFlow->letPlayerChoose(*response.data, onChosen)) onConnect();
 }
 
 void ClientServerAPI::sendFacebookDisconnectionCommand() {

@@ -96,12 +96,12 @@ void ClientServerAPI::onSendFacebookConnection(const FacebookConnectionCommand::
         });
     };
     const PlayerData* own = service<IPlayerPersistenceManager>().player();
-    const bool isDecided = std::exchange(chosenAccount, std::nullopt) == response.data->timestamp ||
-                           PlayerDataComparer::compare(own, response.data->userData.get()); // there is nothing to choose
-    if (isDecided) return tellServer();
+    const bool isChosen = std::exchange(hasChosen, false) && isKnown;
+    const bool isOneGame = PlayerDataComparer::compare(own, response.data->userData.get());
+    if (isChosen || isOneGame) return tellServer();
     // Meanwhile another device may go on there, so the server is asked once more.
-    const auto onChosen = [this, onConnect, stamp = response.data->timestamp] {
-        chosenAccount = stamp;
+    const auto onChosen = [this, onConnect] {
+        hasChosen = true;
         sendFacebookConnectionCommand(onConnect);
     };
     if (scene::isEnding() || !authFlow->letPlayerChoose(*response.data, onChosen)) onConnect();

@@ -46,6 +46,6 @@ private:
     std::unique_ptr<IPlayerPersistenceManager> lastSynchronizedPlayerData; // as the server confirmed it
     std::unique_ptr<ProgressUploader> progressUploader;
     std::unique_ptr<AuthFlow> authFlow;
-    bool isLinking = false;           // the server hasn't answered yet
-    std::optional<int> chosenAccount; // the stamp of its game when the player chose between that and the device's
+    bool isLinking = false; // the server hasn't answered yet
+    bool hasChosen = false; // the player, between the account's game as it was confirmed last and the device's
 };

@@ -454,6 +454,24 @@ TEST_F(GroupsTest, ThePageWithoutConnectionGoesWithItsReason) {
     EXPECT_EQ(shown("groupsNavigationContext.screenIndex"), "2");
 }
 
+TEST_F(GroupsTest, NobodyWaitsForAGroupBehindAnotherTab) {
+    press("gotoGroups");
+    press("gotoHome");
+    server.answer({.command = "getUserGroup", .hold = true});
+    const auto asked = countOf("getUserGroup");
+    app.reachability.isUp = false;
+    wait(8);
+    app.reachability.isUp = true;
+    wait(8);
+    EXPECT_GT(countOf("getUserGroup"), asked);
+    EXPECT_FALSE(isShown<LoadingScreen>());
+    press("gotoGroups");
+    EXPECT_TRUE(isShown<LoadingScreen>());
+    server.release();
+    wait(.5f);
+    EXPECT_FALSE(isShown<LoadingScreen>());
+}
+
 TEST_F(GroupsTest, ANameIsAskedForOnce) {
     player().name = "";
     press("gotoGroups");

@@ -5,7 +5,7 @@
 #include "core/player_data.h"
 #include "core/time_utils.h"
 #include "net/server_command.h"
-#include "ui/binding/data_bind_context.h"
+#include "ui/lobby/navigation_context.h"
 
 namespace groups {
 
@@ -36,20 +36,27 @@ template <class C> std::shared_ptr<ICommandContext> commandOf(C& context, void (
     return command(guarded(context, [&context, handler] { (context.*handler)(); }));
 }
 
-// The loading screen lies over everything until the answer has come, also when nobody is left to hear it. Another answer
-// may make the page anew meanwhile: who must hear this one all the same keeps the context in `replied`.
+inline bool isTabOpen() {
+    const auto navigation = service<IModel>().getRootContext().getContext<NavigationContext>("navigation");
+    return navigation && navigation->tabIndex == NavigationContext::GroupScreen;
+}
+
+// The loading screen lies over everything until the answer has come, also when nobody is left to hear it; but what is asked while
+// another tab is open, as when the connection is back, holds nobody up. Another answer may make the page anew meanwhile: who must
+// hear this one all the same keeps the context in `replied`.
 template <class Command, class Failed>
 void request(const Command& command, DataContext& context, std::invocable<typename Command::Response&> auto replied,
              Failed failed) {
-    run("showLoadingScreen");
+    const bool isAwaited = isTabOpen();
+    if (isAwaited) run("showLoadingScreen");
     sendCommand(
         command, service<IModel>().getRootContext(),
-        [replied = guarded(context, replied)](typename Command::Response& reply) {
+        [isAwaited, replied = guarded(context, replied)](typename Command::Response& reply) {
             replied(reply);
-            run("hideLoadingScreen");
+            if (isAwaited) run("hideLoadingScreen");
         },
-        [failed = guarded(context, failed)](const std::string& error) {
-            run("hideLoadingScreen");
+        [isAwaited, failed = guarded(context, failed)](const std::string& error) {
+            if (isAwaited) run("hideLoadingScreen");
             failed(error);
         });
 }

@@ -301,6 +301,22 @@ TEST_F(Aiming, ATouchThatHitsNothingCostsNothing) {
     for (const InGameBoosterTypes type : VALUES<InGameBoosterTypes>) EXPECT_EQ(2, left(type));
 }
 
+// What has landed may match, and then the dice would mix pieces that fall.
+TEST_F(Aiming, NobodyAimsInTheMiddleOfACascade) {
+    for (int column = 0; column < 9; ++column) level.next(column, "g g g");
+    ASSERT_TRUE(level.playBestMove());
+    pick(DICE);
+    const auto& flow = level.controller().commandFlowController();
+    while (!level.board().isGameFieldStable() || flow.isWaitingUserInput()) level.frame();
+    aim({2, 3});
+    wait(.2f);
+    EXPECT_FALSE(level.board().isGameFieldStable()) << "the next match";
+    EXPECT_FALSE(isAnySelected());
+    EXPECT_FALSE(level.controller().fieldClicklHandler().getClickBlockingState());
+    level.settle();
+    EXPECT_EQ(2, left(DICE));
+}
+
 TEST_F(Aiming, NobodyAimsInAWonLevelOrFromTheLastAttempt) {
     pick(HAMMER);
     level.retry();

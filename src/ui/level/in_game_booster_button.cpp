@@ -1,6 +1,7 @@
 #include "ui/level/in_game_booster_button.h"
 
 #include "board/boosters/in_game_booster_instances.h"
+#include "board/engine/command_flow_controller.h"
 #include "board/engine/gamefield_locker.h"
 #include "board/i_level_controller.h"
 #include "board/model/level_model.h"
@@ -127,7 +128,9 @@ void InGameBoosterButton::aim(Vec3 point) {
     const Collider* touched = pointer::at(point);
     const Toucher* toucher = touched ? touched->get<Toucher>() : nullptr;
     Cell* cell = toucher ? toucher->cell.get() : nullptr;
-    if (!cell || !level.levelModel().isGameFieldStable() || level.gamefieldLocker().isCellLocked(*cell)) {
+    // What has just landed may still match.
+    const bool isAtRest = level.levelModel().isGameFieldStable() && level.commandFlowController().isWaitingUserInput();
+    if (!cell || !isAtRest || level.gamefieldLocker().isCellLocked(*cell)) {
         if (!step) start(letGo());
         return;
     }

@@ -347,6 +347,17 @@ TEST_F(EndingTest, WhoWinsWithPopupsOpenStays) {
     waitUntil([&] { return part<WinPopup>().isActive(); });
 }
 
+TEST_F(EndingTest, NobodyLeavesAWonLevelThroughTheSettings) {
+    open(3, 4);
+    part<SettingsPanel>().changeSettingsPanelViewState(); // in the very frame of the win
+    level().win_TEST_ONLY();
+    part<GameUIManager>().onExitClicked(); // while they close
+    wait(.5f);
+    EXPECT_FALSE(part<SettingsPanel>().isOpen());
+    EXPECT_FALSE(part<ExitLevelPopup>().isActive());
+    EXPECT_EQ(scene::name(), "GameScene");
+}
+
 TEST_F(EndingTest, WhoeverOpensTheSettingsAtTheEndSeesTheOffer) {
     open(30, 1);
     const int before = lives();

@@ -189,7 +189,9 @@ void GameUIManager::onRestartLevel() {
 }
 
 void GameUIManager::onExitClicked() {
-    if (service<ILevelController>().isPlayerDidFirstMove)
+    const auto& level = service<ILevelController>();
+    if (level.currentStatus != SessionStatus::PLAY) return; // the settings are just closing
+    if (level.isPlayerDidFirstMove)
         popups->showPopup<ExitLevelPopup>();
     else
         gotoTransitionScene();

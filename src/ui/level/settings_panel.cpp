@@ -37,6 +37,7 @@ void SettingsPanel::changeSettingsPanelViewState() {
 }
 
 void SettingsPanel::disableSettingPanel() {
+    get<Animator>()->resetTrigger("appear");
     if (isOpen()) get<Animator>()->setTrigger("hide");
 }
 

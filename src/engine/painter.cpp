@@ -7,6 +7,7 @@
 #include <SDL.h>
 #include <algorithm>
 #include <cmath>
+#include <cstring>
 #include <iterator>
 #include <span>
 #include <utility>
@@ -52,6 +53,7 @@ void Painter::frame(Vec2 screen, float share) {
     for (const std::uint32_t place : stage.backToFront()) paint(stage.all()[place]);
 
     isSlow = isAllSlow(screen.y);
+    isWhole = false;
     between(screen, share);
     drawnScene = scene::name();
 }
@@ -97,7 +99,9 @@ bool Painter::fetchPages(Vec2 screen) {
 }
 
 void Painter::between(Vec2 screen, float share) {
+    if (isSlow && isWhole && !isLost && !oldScene.isSeen()) return; // it would be the same picture
     if (isSlow) share = 1;
+    isWhole = share == 1;
     next.screen = screen;
     next.edge = engine().device.edge;
     next.background = background;
@@ -159,7 +163,8 @@ bool Painter::isAllSlow(float height) const {
     for (std::size_t q = 0; q < now.quads.size(); ++q) {
         if (now.quads[q].before == NEW || now.quads[q].isSoft) continue;
         const Vertex *from = &last.vertices[std::size_t{now.quads[q].before} * 4], *to = &now.vertices[q * 4];
-        if (!std::equal(from, from + 4, to, isNear)) return false;
+        const bool stands = std::memcmp(from, to, 4 * sizeof(Vertex)) == 0; // as most do
+        if (!stands && !std::equal(from, from + 4, to, isNear)) return false;
     }
     return true;
 }

@@ -116,6 +116,7 @@ private:
     Shown shown, next;
     bool isLost = false, isDrawn = false; // isDrawn: and not yet presented
     bool isSlow = false;                  // this frame looks like all on the way to it
+    bool isWhole = false;                 // what has been shown of it last is its end
     std::uint32_t frames = 0;
     Colour background;
     std::vector<std::uint32_t> indices;

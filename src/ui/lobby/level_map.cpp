@@ -15,6 +15,8 @@
 namespace {
 constexpr float PIECE_WIDTH = 2048;
 constexpr int PIECES = 3, LEVELS_IN_PIECE = 8;
+constexpr float STEP = PIECE_WIDTH / LEVELS_IN_PIECE;
+constexpr float REACH = 300;                            // of a level's pictures, and of a thrown map until it is laid anew
 const std::string SIGN_PREFS_KEY = "SignStandsOnLevel"; // as the player saw it last
 }
 
@@ -85,21 +87,25 @@ void LevelMap::show(int current, int maxLevel) {
         if (level->current->isActive()) level->letSignHopFrom(placeOf(current - 1) - placeOf(current));
 }
 
-int LevelMap::pieceAtLeftEdge() const { return static_cast<int>(std::floor(-way().position.x / PIECE_WIDTH)); }
+int LevelMap::stepAtLeftEdge() const { return static_cast<int>(std::floor(-way().position.x / STEP)); }
 
 void LevelMap::update(float) {
-    if (pieceAtLeftEdge() != firstPiece) layPieces();
+    if (stepAtLeftEdge() != firstStep) layPieces();
 }
 
 void LevelMap::layPieces() {
-    firstPiece = pieceAtLeftEdge();
+    firstStep = stepAtLeftEdge();
+    const float left = static_cast<float>(firstStep) * STEP, right = left + STEP + get<Rect>()->size().x;
+    const int firstPiece = static_cast<int>(std::floor(left / PIECE_WIDTH));
     for (int number = firstPiece; number < firstPiece + PIECES; ++number) {
         Object& piece = *pieces[static_cast<std::size_t>((number + PIECES) % PIECES)];
         const float place = static_cast<float>(number) * PIECE_WIDTH;
         if (std::exchange(piece.get<Rect>()->position.x, place) != place) piece.leap();
         int level = number * LEVELS_IN_PIECE;
         for (MapLevel* button : piece.findAll<MapLevel>()) {
-            const bool isThere = ++level >= 1 && level <= lastLevel;
+            const float at = place + button->get<Rect>()->position.x;
+            const bool isNear = at > left - REACH && at < right + REACH; // the others would cost time in every picture
+            const bool isThere = ++level >= 1 && level <= lastLevel && (isNear || level == currentLevel);
             button->object().setActive(isThere);
             if (isThere) button->show(level, currentLevel);
         }

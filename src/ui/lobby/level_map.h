@@ -28,10 +28,10 @@ private:
     Rect& way() const;
     Vec2 placeOf(int level) const;
     void showCurrentLevel();
-    int pieceAtLeftEdge() const;
+    int stepAtLeftEdge() const; // there is about one level on each
     void layPieces();
 
     std::vector<Object*> pieces; // as many as are ever seen at once
-    int firstPiece = 0;          // of those laid
+    int firstStep = 0;           // for which they were laid
     int currentLevel = 1, lastLevel = 1;
 };

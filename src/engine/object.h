@@ -109,16 +109,17 @@ private:
     void join(std::unique_ptr<Component> component, bool updates);
     void refreshAxes();
     template <class T, class Visit> bool visit(const Visit& isEnough) const;
-    std::string title;
+    // What every picture asks for comes first: it lies together in memory.
     Object* above = nullptr;
     std::vector<Object*> below;
     std::vector<std::unique_ptr<Component>> all;
-    std::unique_ptr<Object> self; // its own memory, until it is destroyed
     Placer* placer = nullptr;
     std::uint8_t partsOfAll = 0;
     bool activeItself = true, active = false, doomed = false, gone = false, survives = false;
-    Vec3 place, angles, scale{1, 1, 1};
     float xx = 1, xy = 0, yx = 0, yy = 1; // angles and scale as the axes they make
+    Vec3 place, angles, scale{1, 1, 1};
+    std::string title;
+    std::unique_ptr<Object> self; // its own memory, until it is destroyed
 };
 
 template <class T> T* Component::get() const { return owner->template get<T>(); }

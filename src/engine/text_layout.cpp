@@ -173,10 +173,16 @@ struct Text::Layout {
     Area box;
     std::vector<Letter> letters;
     std::vector<Letters::Shape> shapes;
-    Vec2 end;                                      // the pen behind the last letter
-    float tallest = 1;                             // of their own scales
-    int step = -1, tallStep = -1;                  // in which the letters below are drawn
-    std::vector<const Letters::Glyph*> fat, under; // of the shapes
+    struct Ink { // a shape as it is drawn: all that a picture needs lies together
+        Letters::Glyph glyph;
+        Vec2 pen;
+        float size;
+        std::optional<Colour> colour; // of its own
+    };
+    Vec2 end;                     // the pen behind the last letter
+    float tallest = 1;            // of their own scales
+    int step = -1, tallStep = -1; // in which the letters below are drawn
+    std::vector<Ink> fat, under;
 
     struct Row {
         std::size_t begin, end;
@@ -190,6 +196,7 @@ struct Text::Layout {
     void shorten();
     bool isShortened = false;
     void place();
+    std::vector<Ink> ink(float pixels, Letters::Look look) const;
 };
 
 void Text::Layout::shape() {
@@ -335,6 +342,21 @@ std::size_t Text::letterAt(float x) const {
 float Text::capital() const { return Letters::all().capital(font) * layout().size; }
 Area Text::ownArea() const { return layout().box; }
 
+std::vector<Text::Layout::Ink> Text::Layout::ink(float pixels, Letters::Look look) const {
+    std::vector<Ink> all;
+    for (const Letter& letter : letters) {
+        const float own = size * letter.style.scale;
+        Vec2 pen = letter.pen;
+        for (std::size_t i = letter.firstShape; i < letter.firstShape + letter.shapes; ++i) {
+            const Letters::Shape& shape = shapes[i];
+            if (const auto* glyph = Letters::all().glyph(shape, Letters::step(pixels * letter.style.scale), look))
+                all.push_back({*glyph, pen + shape.offset * own, own, letter.style.colour});
+            pen.x += shape.advance * own;
+        }
+    }
+    return all;
+}
+
 void Text::paint(Painter& painter) const {
     layout();
     Layout& all = *made;
@@ -349,30 +371,15 @@ void Text::paint(Painter& painter) const {
     if (step != all.step || tallStep != all.tallStep || (isLifted && all.under.empty())) {
         all.step = step;
         all.tallStep = tallStep;
-        all.fat.clear();
-        all.under.clear();
-        for (const Letters::Shape& shape : all.shapes) {
-            const auto glyph = [&](Letters::Look look) {
-                return Letters::all().glyph(shape, Letters::step(pixels * all.letters[shape.letter].style.scale), look);
-            };
-            all.fat.push_back(glyph(isLifted ? Letters::Look::FAT : Letters::Look::PLAIN));
-            if (isLifted) all.under.push_back(glyph(Letters::Look::UNDER));
-        }
+        all.fat = all.ink(pixels, isLifted ? Letters::Look::FAT : Letters::Look::PLAIN);
+        all.under = isLifted ? all.ink(pixels, Letters::Look::UNDER) : std::vector<Layout::Ink>{};
     }
-    const auto draw = [&](const std::vector<const Letters::Glyph*>& glyphs, Vec2 drop, Colour plain, bool isTagged) {
-        for (const Letter& letter : all.letters) {
-            const Style& style = letter.style;
-            const float size = all.size * style.scale;
+    const auto draw = [&](const std::vector<Layout::Ink>& letters, Vec2 drop, Colour plain, bool isTagged) {
+        for (const Layout::Ink& one : letters) {
             Colour shown = plain;
-            if (isTagged && style.colour) shown = {style.colour->r, style.colour->g, style.colour->b, style.colour->a * plain.a};
-            Vec2 pen = letter.pen - drop - Vec2{scrolled, 0};
-            for (std::size_t i = letter.firstShape; i < letter.firstShape + letter.shapes; ++i) {
-                const Letters::Glyph* const glyph = glyphs[i];
-                if (glyph)
-                    painter.letter(*glyph, pen + all.shapes[i].offset * size, size,
-                                   glyph->isPainted ? Colour{1, 1, 1, shown.a} : shown);
-                pen.x += all.shapes[i].advance * size;
-            }
+            if (isTagged && one.colour) shown = {one.colour->r, one.colour->g, one.colour->b, one.colour->a * plain.a};
+            if (one.glyph.isPainted) shown = {1, 1, 1, shown.a};
+            painter.letter(one.glyph, one.pen - drop - Vec2{scrolled, 0}, one.size, shown);
         }
     };
     if (isLifted) draw(all.under, {0, UNDER_DROP * all.size}, {under.r, under.g, under.b, under.a * colour.a}, false);

@@ -18,8 +18,11 @@ constexpr int FRAMES = 30;
 
 constexpr int SECONDS = 3; // a hint comes soon after
 
+// Small, as a driver that draws with the processor empties its caches: at 2048 x 1536 most of the time would be that.
+constexpr Vec2 SCREEN{512, 384};
+
 template <class Begin> void rest(benchmark::State& state, float before, const Begin& begin) {
-    HeadlessApp app({.screen = {2048, 1536}});
+    HeadlessApp app({.screen = SCREEN});
     const auto screen = Screen::open(Screen::Kind::PICTURE, "");
     if (!screen) return state.SkipWithError("nothing can be drawn here");
     registerGame();

@@ -878,6 +878,40 @@ TEST_F(SignIn, AnAccountThatIsPlayedWhileThePlayerChoosesIsAskedAboutAnew) {
     }
 }
 
+TEST_F(SignIn, TheChosenGameIsSentThoughTheServerHasLinkedTheTwoMeanwhile) {
+    const std::string answer = R"(,"data":{"userData":)" + play(20, 0, 900) + R"(,"timestamp":1800}})";
+    store(PROFILE, PROFILE);
+    serverHas(PROFILE, ownId());
+    start();
+    machine.social.account = "f1";
+    reply("facebookConnection", R"({"status_code":4)" + answer);
+    GameSession::Instance()->loginToFacebook([] {});
+    app->run(0.2f, FRAME);
+    ASSERT_TRUE(conflict());
+    reply("facebookConnection", R"({"status_code":0)" + answer);
+    choose(false);
+    conflict()->onConfirmClicked();
+    app->run(0.5f, FRAME);
+    EXPECT_EQ(uploads(), "force 300 coins, level 5, stamp 1800 of f1;");
+}
+
+TEST_F(SignIn, NobodyChoosesBeforeTheDevicesOwnGameIsKnown) {
+    replies["getUserData"] = [](const HttpRequest&) { return HttpReply{0, "no answer", {}, {}}; };
+    scene::load("TransitionScene"); // installed anew
+    app->run(1, FRAME);
+    machine.social.account = "f1";
+    reply("facebookConnection", R"({"status_code":4,"data":{"userData":)" + play(20, 0, 900) + R"(,"timestamp":1800}})");
+    int ended = 0;
+    GameSession::Instance()->loginToFacebook([&] { ++ended; });
+    app->run(1, FRAME);
+    EXPECT_FALSE(conflict()) << "the game that the server has for this device would be lost";
+    EXPECT_EQ(ended, 1);
+    serverHas(play(50, 7, 0), ownId());
+    app->run(65, FRAME);
+    ASSERT_TRUE(conflict());
+    EXPECT_EQ(part("Local", "Level").get<Text>()->text, "Level 50");
+}
+
 TEST_F(SignIn, LinkingAgainLeavesAloneWhatAnotherDeviceHasPlayed) {
     store(PROFILE, PROFILE);
     serverHas(PROFILE, ownId());

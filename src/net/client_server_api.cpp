@@ -86,7 +86,9 @@ void ClientServerAPI::onSendFacebookConnection(const FacebookConnectionCommand::
     const bool isKnown = PlayerDataComparer::compare(response.data->userData.get(), lastSynchronizedPlayerData->player());
     if (isConflict || isKnown) playerDataTimestampHolder->timestamp = response.data->timestamp;
     const auto link = [this] { progressUploader->linkedId = service<IFacebookManager>().getFacebookAppScopedUserID(); };
-    if (!isConflict) return link(), onConnect();
+    const bool isChosen = std::exchange(hasChosen, false) && isKnown;
+    if (!isConflict && !isChosen) return link(), onConnect();
+    if (!authFlow->isSettled()) return onConnect(); // the lobby signs in first, and then links the two
 
     const auto tellServer = [this, onConnect, link] {
         link();
@@ -96,7 +98,6 @@ void ClientServerAPI::onSendFacebookConnection(const FacebookConnectionCommand::
         });
     };
     const PlayerData* own = service<IPlayerPersistenceManager>().player();
-    const bool isChosen = std::exchange(hasChosen, false) && isKnown;
     const bool isOneGame = PlayerDataComparer::compare(own, response.data->userData.get());
     if (isChosen || isOneGame) return tellServer();
     // Meanwhile another device may go on there, so the server is asked once more.

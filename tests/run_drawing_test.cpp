@@ -192,6 +192,7 @@ TEST(Run, ThingsAreOnTheirWayBetweenTwoFrames) {
     Object& pooled = square(3);   // used twice in one frame
     Object& window = square(4);   // moves with what is seen through it
     Object& stranger = square(5); // wasn't there before
+    Object& coming = square(6);   // from beyond the edge
     window.get<Sprite>()->setEnabled(false);
     const Vec3 place = window.position();
     window.add<Rect>().sizeDelta = {20, 20};
@@ -199,10 +200,12 @@ TEST(Run, ThingsAreOnTheirWayBetweenTwoFrames) {
     window.add<ClipArea>().shape = resources::picture("View/Textures/UI/Masks/round");
     square(4, &window).get<Sprite>()->size = {400, 20};
     stranger.setActive(false);
+    coming.setPosition(coming.position() - Vec3{130, 0, 0});
 
     app.draw = [&] { screen->draw(); };
     app.step(FRAME);
-    for (Object* one : {&moved, &landed, &leapt, &pooled, &window, &stranger}) one->setPosition(one->position() + Vec3{80, 0, 0});
+    for (Object* one : {&moved, &landed, &leapt, &pooled, &window, &stranger, &coming})
+        one->setPosition(one->position() + Vec3{80, 0, 0});
     landed.setParent(&nest, Keep::WORLD);
     leapt.leap();
     pooled.setActive(false);
@@ -215,6 +218,7 @@ TEST(Run, ThingsAreOnTheirWayBetweenTwoFrames) {
         for (const int row : {0, 1, 4}) EXPECT_EQ(leftOf(row), -100 + static_cast<int>(80 * share)) << row;
         for (const int row : {2, 3, 5}) EXPECT_EQ(leftOf(row), -20) << row;
     }
+    EXPECT_EQ(leftOf(6), -190);
     app.draw = nullptr;
 }
 

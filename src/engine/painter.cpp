@@ -2,6 +2,7 @@
 
 #include "frame.h"
 #include "layout.h"
+#include "pointer.h"
 #include "services.h"
 
 #include <SDL.h>
@@ -18,6 +19,7 @@ constexpr float FULL_HEIGHT = 1536;   // of a screen that shows full sizes pixel
 constexpr int LOOK_BACK = 24;         // batches that a graphic may slip under when it touches nothing in them
 constexpr float SLOW = 1 / 800.f; // of the screen's height that things move from frame to frame: the eye can't tell where between
 constexpr int PALE = 50;          // of 255 by which they grow lighter or darker meanwhile
+constexpr float AHEAD = .25f;     // of the screen: what comes in within a frame is known before, so that it slides like the rest
 constexpr double LONGEST_FRAME = .1; // seconds; after a longer one the old scene is no longer on the screen
 
 bool showsHalves(float height) { return height <= HALF_SUFFICES * FULL_HEIGHT; } // of pictures whose sizes lie apart
@@ -64,6 +66,8 @@ void Painter::aim(Vec2 screen) {
     const float scale = screen.y / 2 / (camera ? camera->size : 5);
     view = {scale, 0, 0, -scale, {screen.x / 2 - eye.x * scale, screen.y / 2 + eye.y * scale}};
     screenBox = {{0, 0}, screen};
+    const Vec2 beyond = screen * (isSlow && !pointer::isPressed() ? 0 : AHEAD);
+    paintedBox = {beyond * -1, screen + beyond};
     background = camera ? camera->background : Colour{0, 0, 0, 1};
 }
 
@@ -160,18 +164,23 @@ bool Painter::isAllSlow(float height) const {
         return std::abs(a.at.x - b.at.x) <= way && std::abs(a.at.y - b.at.y) <= way &&
                std::ranges::equal(a.colour, b.colour, isAlike);
     };
+    const auto isOnScreen = [this](const Vertex* quad) {
+        Box box{quad->at, quad->at};
+        for (int i = 1; i < 4; ++i) box.add(quad[i].at);
+        return box.meets(screenBox);
+    };
     for (std::size_t q = 0; q < now.quads.size(); ++q) {
         if (now.quads[q].before == NEW || now.quads[q].isSoft) continue;
         const Vertex *from = &last.vertices[std::size_t{now.quads[q].before} * 4], *to = &now.vertices[q * 4];
-        const bool stands = std::memcmp(from, to, 4 * sizeof(Vertex)) == 0; // as most do
-        if (!stands && !std::equal(from, from + 4, to, isNear)) return false;
+        if (std::memcmp(from, to, 4 * sizeof(Vertex)) == 0) continue; // as most stand still
+        if (!std::equal(from, from + 4, to, isNear) && (isOnScreen(from) || isOnScreen(to))) return false;
     }
     return true;
 }
 
 void Painter::useWorldUnits() { toScreen = view; }
 float Painter::pixels() const { return std::sqrt(std::abs(toScreen.xx * toScreen.yy - toScreen.xy * toScreen.yx)); }
-bool Painter::isSeen(Area area) const { return boxAround(toScreen, area).meets(screenBox); }
+bool Painter::isSeen(Area area) const { return boxAround(toScreen, area).meets(paintedBox); }
 
 void Painter::setColour(Vertex& vertex, Colour colour) const {
     const float a = colour.a * alpha;
@@ -185,7 +194,7 @@ Painter::Vertex* Painter::quad(int page, const Vec2 (&at)[4]) {
     Room room{{at[0], at[0]}, {}};
     for (const Vec2& corner : at) room.now.add(corner);
     const std::uint32_t number = nextNumber++;
-    if (!room.now.meets(screenBox)) return nullptr;
+    if (!room.now.meets(paintedBox)) return nullptr;
     while (before < beforeEnd && last.quads[before].number < number) ++before;
     now.quads.push_back({number, before < beforeEnd && last.quads[before].number == number ? before : NEW, false, isSoft});
     room.before = room.now;

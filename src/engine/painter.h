@@ -124,7 +124,7 @@ private:
     std::vector<Item> items;
     std::vector<Batch> batches;
     Affine view; // from the world to pixels, y down
-    Box screenBox;
+    Box screenBox, paintedBox;
 
     // Of the graphic that paints
     Affine toScreen;                                         // from its own units, or from the world

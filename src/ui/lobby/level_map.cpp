@@ -16,7 +16,7 @@ namespace {
 constexpr float PIECE_WIDTH = 2048;
 constexpr int PIECES = 3, LEVELS_IN_PIECE = 8;
 constexpr float STEP = PIECE_WIDTH / LEVELS_IN_PIECE;
-constexpr float REACH = 300;                            // of a level's pictures, and of a thrown map until it is laid anew
+constexpr int STEPS_AHEAD = 2;                          // that a thrown map goes until the next frame
 const std::string SIGN_PREFS_KEY = "SignStandsOnLevel"; // as the player saw it last
 }
 
@@ -95,7 +95,8 @@ void LevelMap::update(float) {
 
 void LevelMap::layPieces() {
     firstStep = stepAtLeftEdge();
-    const float left = static_cast<float>(firstStep) * STEP, right = left + STEP + get<Rect>()->size().x;
+    const float left = static_cast<float>(firstStep - STEPS_AHEAD) * STEP;
+    const float right = left + (2 * STEPS_AHEAD + 1) * STEP + get<Rect>()->size().x;
     const int firstPiece = static_cast<int>(std::floor(left / PIECE_WIDTH));
     for (int number = firstPiece; number < firstPiece + PIECES; ++number) {
         Object& piece = *pieces[static_cast<std::size_t>((number + PIECES) % PIECES)];
@@ -104,7 +105,7 @@ void LevelMap::layPieces() {
         int level = number * LEVELS_IN_PIECE;
         for (MapLevel* button : piece.findAll<MapLevel>()) {
             const float at = place + button->get<Rect>()->position.x;
-            const bool isNear = at > left - REACH && at < right + REACH; // the others would cost time in every picture
+            const bool isNear = at > left && at < right; // the others would cost time in every picture
             const bool isThere = ++level >= 1 && level <= lastLevel && (isNear || level == currentLevel);
             button->object().setActive(isThere);
             if (isThere) button->show(level, currentLevel);

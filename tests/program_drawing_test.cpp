@@ -68,6 +68,13 @@ TEST_F(ProgramTest, FilmsWhatIsPlayed) {
     EXPECT_NE(read(folder / "films/swap-sounds.txt").find("00."), std::string::npos);
 }
 
+TEST_F(ProgramTest, ThePlanOfLevelsMakesThoseThatAreThere) { // or the next who runs the level maker changes others, too
+    fs::copy("levels", folder / "levels", fs::copy_options::recursive);
+    const std::string maker = (program.parent_path() / "level-maker").string();
+    EXPECT_EQ(std::system(("cd '" + folder.string() + "' && '" + maker + "' > said").c_str()), 0);
+    EXPECT_TRUE(read(folder / "levels/made.tsv") == read("levels/made.tsv")) << read(folder / "said");
+}
+
 TEST_F(ProgramTest, PlaysARecordingBack) {
     // What a player saw in the window, up to the moment at which the game was ended by force.
     run("--show Prefabs/UI/Popup --size 640x480 --record touches", "SDL_VIDEODRIVER=offscreen", "3");

@@ -895,6 +895,20 @@ TEST_F(SignIn, TheChosenGameIsSentThoughTheServerHasLinkedTheTwoMeanwhile) {
     EXPECT_EQ(uploads(), "force 300 coins, level 5, stamp 1800 of f1;");
 }
 
+TEST_F(SignIn, WhoHasLoggedOutMeanwhileIsAskedNothing) {
+    store(PROFILE, PROFILE);
+    serverHas(PROFILE, ownId());
+    start();
+    machine.social.account = "f1";
+    replies["facebookConnection"] = [](const HttpRequest&) { return std::nullopt; };
+    GameSession::Instance()->loginToFacebook([] {});
+    app->run(1, FRAME);
+    GameSession::Instance()->logOutFacebook();
+    reply("facebookConnection", R"({"status_code":4,"data":{"userData":)" + play(20, 0, 900) + R"(,"timestamp":1800}})");
+    app->run(1, FRAME);
+    EXPECT_FALSE(conflict());
+}
+
 TEST_F(SignIn, NobodyChoosesBeforeTheDevicesOwnGameIsKnown) {
     replies["getUserData"] = [](const HttpRequest&) { return HttpReply{0, "no answer", {}, {}}; };
     scene::load("TransitionScene"); // installed anew

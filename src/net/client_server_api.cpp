@@ -37,7 +37,7 @@ Routine ClientServerAPI::authenticate() {
 bool ClientServerAPI::needsSignIn() const {
     if (!service<IConnectionChecker>().hasConnection) return false;
     const std::string socialId = service<IFacebookManager>().getFacebookAppScopedUserID();
-    const bool isLinked = socialId.empty() || socialId == progressUploader->linkedId; // else the answer came in a level, or never
+    const bool isLinked = socialId.empty() || socialId == progressUploader->linkedId; // else no answer could be used yet
     return !isGameSettled() || (!isLinked && !isLinking);
 }
 
@@ -60,13 +60,13 @@ void ClientServerAPI::startUploadDataFlow(bool forceUpdate) {
 
 void ClientServerAPI::sendFacebookConnectionCommand(std::function<void()> onConnect) {
     isLinking = true;
+    const std::string socialId = service<IFacebookManager>().getFacebookAppScopedUserID();
     sendCommand(
-        FacebookConnectionCommand{service<IDeviceIdentifierProvider>().getDeviceId(),
-                                  service<IFacebookManager>().getFacebookAppScopedUserID()},
-        *this,
-        [this, onConnect = std::move(onConnect)](const FacebookConnectionCommand::Response& response) {
+        FacebookConnectionCommand{service<IDeviceIdentifierProvider>().getDeviceId(), socialId}, *this,
+        [this, socialId, onConnect = std::move(onConnect)](const FacebookConnectionCommand::Response& response) {
             isLinking = false;
-            onSendFacebookConnection(response, onConnect);
+            const bool isLoggedIn = service<IFacebookManager>().getFacebookAppScopedUserID() == socialId; // still
+            isLoggedIn ? onSendFacebookConnection(response, onConnect) : onConnect();
         },
         [this](const std::string& error) {
             isLinking = false;

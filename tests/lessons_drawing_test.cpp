@@ -1,18 +1,16 @@
 // The words of every lesson, on three shapes of screen. To look at them: PICTURES=some/folder build/lessons_drawing_test
 #include "app/played_level.h"
-#include "engine/screen.h"
 #include "engine/text.h"
 #include "engine/widgets.h"
 #include "parts.h"
 #include "pupil.h"
+#include "shown_pictures.h"
 #include "ui/level/combo_message.h"
 #include "ui/level/tutorial_popup.h"
 
 #include <gtest/gtest.h>
 
 #include <cmath>
-#include <cstdlib>
-#include <filesystem>
 
 namespace {
 
@@ -29,11 +27,12 @@ protected:
             ASSERT_TRUE(isShown<TutorialPopup>());
             for (int i = 0; i < 15; ++i) level.frame(); // it pops up
             look(step, level.board());
-            draw(concat(number, '-', ++count));
+            const auto [width, height] = GetParam();
+            pictures.draw(concat(number, '-', ++count, '-', static_cast<int>(width), 'x', static_cast<int>(height)));
             follow(level, step);
             for (int i = 0; i < 30 && isShown<TutorialPopup>(); ++i) level.frame();
         }
-        screen.reset();
+        pictures.close();
     }
 
 private:
@@ -52,19 +51,7 @@ private:
         }
     }
 
-    void draw(std::string_view name) {
-        const char* folder = std::getenv("PICTURES");
-        if (!folder) return;
-        if (!screen) screen = Screen::open(Screen::Kind::PICTURE, "");
-        ASSERT_TRUE(screen);
-        screen->draw();
-        std::filesystem::create_directories(folder);
-        const auto [width, height] = GetParam();
-        EXPECT_TRUE(writePng(concat(folder, '/', name, '-', static_cast<int>(width), 'x', static_cast<int>(height), ".png"),
-                             screen->picture()));
-        screen->show();
-    }
-    std::unique_ptr<Screen> screen;
+    ShownPictures pictures;
 };
 
 TEST_P(Lessons, LeaveToBeSeenWhatTheySpeakOf) {

@@ -13,13 +13,13 @@
 #include "engine/headless.h"
 #include "engine/pointer.h"
 #include "engine/resources.h"
-#include "engine/screen.h"
 #include "engine/stage.h"
 #include "engine/templates.h"
 #include "engine/text.h"
 #include "engine/widgets.h"
 #include "parts.h"
 #include "played_server.h"
+#include "shown_pictures.h"
 #include "ui/binding/data_bind_context.h"
 #include "ui/popups/account_popups.h"
 #include "ui/popups/base_popup.h"
@@ -33,8 +33,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdlib>
-#include <filesystem>
 #include <map>
 #include <numbers>
 
@@ -226,7 +224,9 @@ private:
 class Shapes : public testing::TestWithParam<Shape> {
 protected:
     void look(const std::string& name, const Object* within) {
-        draw(name);
+        char shape[16];
+        std::snprintf(shape, sizeof shape, "-%.2f", GetParam().size.x / GetParam().size.y);
+        pictures.draw(name + shape);
         stage.look();
         for (const Object* top : scene::tops())
             for (const Graphic* one : top->findAll<Graphic>())
@@ -238,19 +238,6 @@ protected:
     }
 
 private:
-    void draw(std::string_view name) {
-        const char* folder = std::getenv("PICTURES");
-        if (!folder) return;
-        if (!screen) screen = Screen::open(Screen::Kind::PICTURE, "");
-        ASSERT_TRUE(screen);
-        screen->draw();
-        char shape[16];
-        std::snprintf(shape, sizeof shape, "-%.2f.png", GetParam().size.x / GetParam().size.y);
-        std::filesystem::create_directories(folder);
-        EXPECT_TRUE(writePng(concat(folder, '/', name, shape), screen->picture()));
-        screen->show();
-    }
-
     void look(std::string_view where, const Graphic& one) {
         const Object& object = one.object();
         if (const auto* text = dynamic_cast<const Text*>(&one)) return look(where, *text);
@@ -338,13 +325,13 @@ private:
     }
 
     Stage stage;
-    std::unique_ptr<Screen> screen;
+    ShownPictures pictures;
 
 protected:
     void look(void (Game::*walk)()) {
         Game game{GetParam(), [this](const std::string& name, const Object* popup) { look(name, popup); }};
         (game.*walk)();
-        screen.reset();
+        pictures.close();
     }
 };
 

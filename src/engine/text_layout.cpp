@@ -182,6 +182,7 @@ struct Text::Layout {
     Vec2 end;                     // the pen behind the last letter
     float tallest = 1;            // of their own scales
     int step = -1, tallStep = -1; // in which the letters below are drawn
+    bool isLifted = false;        // "under" is filled
     std::vector<Ink> fat, under;
 
     struct Row {
@@ -368,7 +369,8 @@ void Text::paint(Painter& painter) const {
     const bool isLifted = under.a > 0;
     const float pixels = all.size * painter.pixels();
     const int step = Letters::step(pixels), tallStep = Letters::step(pixels * all.tallest);
-    if (step != all.step || tallStep != all.tallStep || (isLifted && all.under.empty())) {
+    if (step != all.step || tallStep != all.tallStep || (isLifted && !all.isLifted)) {
+        all.isLifted = isLifted;
         all.step = step;
         all.tallStep = tallStep;
         all.fat = all.ink(pixels, isLifted ? Letters::Look::FAT : Letters::Look::PLAIN);

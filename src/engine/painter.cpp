@@ -55,8 +55,7 @@ void Painter::frame(Vec2 screen, float share) {
     for (const std::uint32_t place : stage.backToFront()) paint(stage.all()[place]);
 
     isSlow = isAllSlow(screen.y);
-    isWhole = false;
-    between(screen, share);
+    show(screen, share);
     drawnScene = scene::name();
 }
 
@@ -103,9 +102,12 @@ bool Painter::fetchPages(Vec2 screen) {
 }
 
 void Painter::between(Vec2 screen, float share) {
-    if (isSlow && isWhole && !isLost && !oldScene.isSeen()) return; // it would be the same picture
+    const bool isTheSame = isSlow && !isLost && !oldScene.isSeen();
+    if (!isTheSame) show(screen, share);
+}
+
+void Painter::show(Vec2 screen, float share) {
     if (isSlow) share = 1;
-    isWhole = share == 1;
     next.screen = screen;
     next.edge = engine().device.edge;
     next.background = background;

@@ -89,6 +89,7 @@ private:
     };
     void aim(Vec2 screen); // as the camera does
     void paint(const Staged& one);
+    void show(Vec2 screen, float share);
     Vertex* quad(int page, const Vec2 (&at)[4]); // its four vertices to be completed; none if it is off the screen
     Vertex* quad(int page, Area target, Area on, Colour colour);
     void closeItem();
@@ -116,7 +117,6 @@ private:
     Shown shown, next;
     bool isLost = false, isDrawn = false; // isDrawn: and not yet presented
     bool isSlow = false;                  // this frame looks like all on the way to it
-    bool isWhole = false;                 // what has been shown of it last is its end
     std::uint32_t frames = 0;
     Colour background;
     std::vector<std::uint32_t> indices;

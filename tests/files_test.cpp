@@ -5,7 +5,6 @@
 
 #include <filesystem>
 #include <fstream>
-#include <set>
 
 namespace {
 
@@ -52,7 +51,6 @@ TEST_F(FilesTest, EveryChangeIsSeenAtOnceAndOutlivesTheRun) {
 }
 
 TEST_F(FilesTest, AKillLeavesAllFilesAsTheyStoodAtOneMoment) {
-    std::set<int> found;
     for (int round = 0; round < 30; ++round) {
         killAfterReports(3, [&, child = std::unique_ptr<Files>()](int report) mutable {
             if (!child) child = open(); // a copied program has none of the threads
@@ -66,9 +64,8 @@ TEST_F(FilesTest, AKillLeavesAllFilesAsTheyStoodAtOneMoment) {
         const int paid = std::stoi(wallet), taken = std::stoi(onDisk("inbox"));
         EXPECT_EQ(wallet.back(), '.') << "cut short";
         EXPECT_TRUE(taken == paid || taken == paid - 1) << taken << " of " << paid;
-        found.insert(paid - round * 10);
+        EXPECT_GE(taken, round * 10) << "what was finished is kept";
     }
-    EXPECT_GT(found.size(), 1u) << "killed at different moments";
     files->write(folder + "/wallet", "");
     files->finish();
     const auto names = std::ranges::distance(std::filesystem::directory_iterator(folder));

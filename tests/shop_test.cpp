@@ -1,6 +1,7 @@
 // What the shop shows, and that every coin comes exactly once.
 #include "core/booster_rules.h"
 #include "core/config_provider.h"
+#include "core/economy_config.h"
 #include "core/shop_configs.h"
 #include "engine/resources.h"
 #include "engine/text.h"
@@ -12,6 +13,7 @@
 #include "shop/shop_manager.h"
 #include "started_game.h"
 #include "ui/popups/small_popups.h"
+#include "ui/wallet/more_lives_popup.h"
 
 namespace {
 
@@ -231,6 +233,7 @@ struct Witness : ScriptedHttp, MemoryFiles, LocalOffers, LocalSocial, ScriptedSe
 };
 struct WitnessScreen : Component, IScreenPopups {
     Witness* witness = nullptr;
+    bool isAnyOpen() const override { return false; }
     void setupLoadingScreen(bool isOn) override { witness->saw(isOn ? "loading" : "loaded"); }
     void showNoInternetConnection() override {}
     void showErrorPopup(std::string_view text, const ProductData*) override { witness->saw(text); }
@@ -311,6 +314,38 @@ TEST_F(ShopTest, DocumentsThatComeLateReachTheOpenGame) {
     server.release();
     wait(.5f);
     EXPECT_TRUE(service<ShopManager>().priceOf("late"));
+}
+
+TEST_F(ShopTest, APopupTakesThePriceThatItShows) {
+    GameSession::Instance()->saveData();
+    EconomyConfig dearer = *service<IConfigProvider>().getConfig<EconomyConfig>();
+    GameSession::destroyInstance();
+    const int shown = dearer.livesBooster;
+    ++dearer.version, dearer.livesBooster += 100;
+    server.world.library.addDocument(writeJson(dearer));
+    server.answer({.command = "getConfigs", .times = 1, .hold = true});
+    start();
+    enter("TransitionScene", 2);
+    service<ILivesManager>().removeLife();
+    GameSession::Instance()->AddFreeCoins(10'000);
+
+    auto& popups = part<SimplePopupManager>();
+    popups.showPopup<MoreLivesPopup>();
+    wait(1);
+    server.release();
+    wait(1);
+    auto& popup = part<MoreLivesPopup>();
+    EXPECT_EQ(popup.priceLabel->text, std::to_string(shown));
+    const int before = coins();
+    popup.buyClicked();
+    EXPECT_EQ(before - coins(), shown);
+    wait(1);
+    ASSERT_FALSE(popup.isActive());
+
+    service<ILivesManager>().removeLife();
+    popups.showPopup<MoreLivesPopup>();
+    wait(1);
+    EXPECT_EQ(popup.priceLabel->text, std::to_string(shown + 100));
 }
 
 TEST_F(ShopTest, DocumentsThatCantBeSoldDontStopTheGame) {

@@ -73,11 +73,11 @@ public:
     int timestamp = 0;
 };
 
-// The named documents with the game's tunable rules. A newer version may replace one at any time: ask at each use.
+// The named documents with the game's tunable rules. A newer version may replace one while no popup is open: ask at each use.
 class IConfigProvider {
 public:
     virtual ~IConfigProvider() = default;
-    Event<void()> onUpdated; // the server has sent some
+    Event<void()> onUpdated;                                        // the server has sent some
     template <class T> std::shared_ptr<const T> getConfig() const { // a missing one is a programming error
         return std::dynamic_pointer_cast<const T>(getConfig(T::NAME));
     }

@@ -10,6 +10,7 @@ struct ProductData;
 class IScreenPopups {
 public:
     virtual ~IScreenPopups() = default;
+    virtual bool isAnyOpen() const = 0; // or still leaving
     virtual void setupLoadingScreen(bool state) = 0;
     virtual void showNoInternetConnection() = 0;
     virtual void showErrorPopup(std::string_view errorText, const ProductData* productData) = 0;

@@ -1,4 +1,5 @@
 #include "net/config_loader.h"
+#include "core/screen_popups.h"
 #include "engine/names.h"
 #include "engine/services.h"
 
@@ -24,13 +25,21 @@ void ConfigLoader::loadConfigs(IConfigProvider& configProvider, Completion onCom
     sendCommand(
         command, *this,
         [this, &configProvider](const GetConfigsCommand::Response& response) {
-            const auto rawConfigs = parseConfigs(response, configProvider);
-            for (const auto& [request, completion] : std::exchange(pending, {})) completion(rawConfigs);
+            GameSession::Instance()->start(useOnceNothingIsOpen(response, &configProvider));
         },
         [this, request](const std::string& error) {
             engine().log.info(concat("[ConfigLoader] load configs failed with error : ", error)); // offline is no fault
             if (const auto own = pending.extract(request)) own.mapped()(std::nullopt);
         });
+}
+
+// What a popup shows stays true while it is open: no price changes under the finger.
+Routine ConfigLoader::useOnceNothingIsOpen(GetConfigsCommand::Response response, IConfigProvider* configProvider) {
+    const GameSession& session = *GameSession::Instance();
+    const auto isAnyOpen = [&] { return session.getPopupManager() && session.getPopupManager()->isAnyOpen(); };
+    while (session.isAuthProcessComplete() && isAnyOpen()) co_await nextFrame(); // the start waits for nobody
+    const auto rawConfigs = parseConfigs(response, *configProvider);
+    for (const auto& [request, completion] : std::exchange(pending, {})) completion(rawConfigs);
 }
 
 std::optional<std::string> ConfigLoader::parseConfigs(const GetConfigsCommand::Response& response,

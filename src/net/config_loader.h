@@ -26,6 +26,7 @@ public:
     void loadConfigs(IConfigProvider& configProvider, Completion onComplete) override;
 
 private:
+    Routine useOnceNothingIsOpen(GetConfigsCommand::Response response, IConfigProvider* configProvider);
     static std::optional<std::string> parseConfigs(const GetConfigsCommand::Response& response, IConfigProvider& configProvider);
 
     std::map<int, Completion> pending; // by request; the first reply answers all of them

@@ -13,8 +13,6 @@
 #include "ui/wallet/more_lives_popup.h"
 #include "ui/wallet/top_wallet_panel.h"
 
-#include <algorithm>
-
 namespace {
 constexpr float TIME_UNTIL_BARS = .5f;
 }
@@ -76,7 +74,4 @@ void TransitionUIManager::onPlayButtonClicked() {
         popupsManager->ShowStartLevelPopup();
 }
 
-bool TransitionUIManager::isFree() const {
-    return !levelStepsPopup->isMoving() &&
-           std::ranges::none_of(popupsManager->object().findAll<BasePopup>(), &BasePopup::isActive);
-}
+bool TransitionUIManager::isFree() const { return !levelStepsPopup->isMoving() && !popupsManager->isAnyOpen(); }

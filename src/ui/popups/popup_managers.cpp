@@ -49,6 +49,8 @@ void SimplePopupManager::hidePopup(Type type) {
     unsignOnPopup(*popup);
 }
 
+bool BasePopupManager::isAnyOpen() const { return std::ranges::any_of(object().findAll<BasePopup>(), &BasePopup::isActive); }
+
 void BasePopupManager::showNoInternetConnection() { showPopup<NoInternetConnectionPopup>(); }
 
 void BasePopupManager::setupLoadingScreen(bool state) {

@@ -38,6 +38,7 @@ public:
     Event<void(bool withLives)> showFakeTopPanel; // a copy of the wallet, shining above the popups
     Event<void()> hideFakeTopPanel;
 
+    bool isAnyOpen() const override;
     void setupLoadingScreen(bool state) override;
     void showNoInternetConnection() override;
     void showErrorPopup(std::string_view errorText, const ProductData* productData) override;

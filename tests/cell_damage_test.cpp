@@ -85,6 +85,7 @@ INSTANTIATE_TEST_SUITE_P(
                     Case{"r", "q1+s", {MATCH, BLAST}, ".", "s", "GEM RED, CELL_MODIFIER PARQUET"},
                     Case{".", "w1+s", {BLAST, BLAST}, ".", "s", "CELL_MODIFIER WALLPAPER"},
                     Case{".", "P4", {BLAST, BESIDE_RED, BESIDE_RED, {Colour::RED, GEM, true}, BESIDE_BLUE}, ".", "P2", ""},
+                    Case{"y", "P4", {BESIDE_RED, BLAST, BESIDE_BLUE}, ".", "P2", "GEM YELLOW, NONE"},
                     Case{".", "q1+W1", {BLAST, BLAST}, ".", "-", "CELL_MODIFIER WOOD_BOX, CELL_MODIFIER PARQUET"}));
 
 TEST(CellDamage, ACellTakesOneHitAStepButAPieTakesEveryColour) {

@@ -32,7 +32,8 @@ void Cell::tryToDamage(GemColors destroyColor, EntityExplosionTypes type, bool a
 
     if (isEntityOpenToDamage()) hitEntity(type, asNeighbour);
     damageData = {};
-    if (isOpenToDamage(asNeighbour, isSuperExplosion(type))) hitModifiers({destroyColor, type, asNeighbour});
+    const bool isPie = isContainModifier(*this, CellModifierTypes::PIE); // its slices go whatever stands on it
+    if (isPie || isOpenToDamage(asNeighbour, isSuperExplosion(type))) hitModifiers({destroyColor, type, asNeighbour});
 
     if (!damaged) return;
     report();

@@ -275,6 +275,7 @@ TEST_F(SignIn, TheNewerGameGoesOnAndNoneGivesWayUnaskedToALesserOne) {
         {"a life was lost offline", play(5, 1, 0, 9), play(5, 1, 0, 5), play(5, 1, 0, 5), own, "device's"},
         {"a life was lost, another device has won", play(5, 1, 0, 9), play(5, 1, 0, 5), play(6, 2, 0, 7), "d2", "server's"},
         {"an upload that was given up came late", play(6, 2, 0, 9), play(6, 2, 0, 9), play(5, 1, 0, 5), own, "device's"},
+        {"another device's came late", play(5, 9, 0, 9), play(5, 9, 0, 9), play(5, 1, 0, 5), "d2", "asked"},
         {"and another device went on from it", play(6, 2, 0, 9), play(6, 2, 0, 9), play(5, 3, 0, 9), "d2", "asked"},
         {"brought back from an old copy", play(5, 1, 0, 5), play(5, 1, 0, 5), play(9, 4, 0, 8), own, "server's"},
         {"and played before the connection came", play(6, 2, 0, 9), play(5, 1, 0, 5), play(9, 4, 0, 8), own, "asked"},
@@ -303,6 +304,7 @@ TEST_F(SignIn, WhatThePlayerChoseIsSettledThoughItsUploadIsLost) {
         choose(isRemote);
         conflict()->onConfirmClicked();
         app->run(0.5f, FRAME);
+        EXPECT_EQ(service<IPlayerPersistenceManager>().player()->uploadDataTime, 99) << "the other device would ask again";
         scene::find("Popups")->destroyNow();
 
         const auto files = machine.files.contents;

@@ -153,9 +153,11 @@ AuthFlow::Choice AuthFlow::whoseGameGoesOn(const GetUserDataCommand::Data& data)
     // Who has gone on since the server confirmed a game?
     const bool isChanged = !areEqual(&local, confirmed);
     const bool isFromElsewhere = !isKnown && data.lastDeviceId != deviceId;
-    if (isFromElsewhere && isChanged && !areEqual(&local, &remote)) return whenInDoubt;
+    // An upload that was given up may have arrived after a newer one.
+    const bool isOutdated = confirmed && remote.uploadDataTime < confirmed->uploadDataTime;
+    if (isFromElsewhere && (isChanged || isOutdated) && !areEqual(&local, &remote)) return whenInDoubt;
 
-    // Which one came later? An upload that was given up may have arrived after a newer one.
+    // Which one came later?
     const bool isOlderHere = !isKnown && local.uploadDataTime < remote.uploadDataTime;
     const bool isTheSame = !isChanged && local.uploadDataTime == remote.uploadDataTime && !waitingLobby;
     const bool isServers = isFromElsewhere || isOlderHere || isTheSame;
@@ -167,6 +169,8 @@ AuthFlow::Choice AuthFlow::whoseGameGoesOn(const GetUserDataCommand::Data& data)
 
 bool AuthFlow::letPlayerChoose(const StoredProgress& remote, std::function<void()> chosen) {
     const auto onSelected = [this, remote, chosen = std::move(chosen)](bool isRemoteSelected) {
+        int& time = playerPersistence.player()->uploadDataTime;
+        time = std::max(time, remote.userData->uploadDataTime); // else the other device would ask again
         if (isRemoteSelected) goOnWith(*remote.userData);
         progressUploader.confirm(remote); // what follows builds on it: nobody is asked again, though the upload be lost
         chosen();

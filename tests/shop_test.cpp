@@ -107,6 +107,7 @@ TEST_F(ShopTest, APackTellsAllThatItHolds) {
             all += concat(*row->get<std::string>("prefixString"), *row->get<int>("count"), *row->get<std::string>("measureUnit"),
                           ", ");
         EXPECT_EQ(all, concat("2500, x5, ", time, ", "));
+        EXPECT_EQ(besideCoins(held)->Count(), 2);
     }
 }
 

@@ -65,11 +65,10 @@ void GOWOfferContext::showContents() {
     else
         engine().log.info(concat("[GOWOfferContext] Special offer product : ", offer.product, " is not available in config"));
 
-    RewardItem offered = times(held, offer.countFactor);
+    const RewardItem offered = times(held, offer.countFactor);
     regularPrice = held.freeCoins + held.paidCoins;
     offerPrice = offered.freeCoins + offered.paidCoins;
-    offered.freeCoins = offered.paidCoins = 0;
-    set("extras", packContents(offered));
+    set("extras", besideCoins(offered));
 }
 
 void GOWOfferContext::retriveProductPrice() {

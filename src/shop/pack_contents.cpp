@@ -19,7 +19,7 @@ void showTime(RewardItemContext& item) { // "45 min", "1 h" or "1:36 h"
 }
 
 std::shared_ptr<ObservableList> packContents(const RewardItem& reward) {
-    const auto items = RewardContext(reward, RewardContext::LevelReward).rewardItems;
+    const auto items = RewardContext(reward).rewardItems;
     for (const auto& one : *items) {
         auto& item = static_cast<RewardItemContext&>(*one);
         const bool isTime = *item.rewardIcon == RewardContext::UnlimitedLivesFor;
@@ -28,6 +28,11 @@ std::shared_ptr<ObservableList> packContents(const RewardItem& reward) {
         if (isTime) showTime(item);
     }
     return items;
+}
+
+std::shared_ptr<ObservableList> besideCoins(RewardItem reward) {
+    reward.freeCoins = reward.paidCoins = 0;
+    return packContents(reward);
 }
 
 RewardItem times(RewardItem reward, float factor) {

@@ -6,6 +6,7 @@
 #include "engine/resources.h"
 #include "engine/services.h"
 #include "engine/text.h"
+#include "shop/pack_contents.h"
 #include "shop/shop_manager.h"
 
 #include <algorithm>
@@ -49,7 +50,7 @@ ShopItemContext::ShopItemContext(const ProductData& pack, const RewardItem& rewa
     if (!shopIcon(pack.iconId)) engine().log.error(concat("Shop icon is not available. Icon id: ", pack.iconId));
     icon = shopIcon(pack.iconId) ? pack.iconId : 1;
     picture = shopIcon(icon);
-    set("reward", std::make_shared<RewardContext>(reward, RewardContext::Shop));
+    set("extras", besideCoins(reward));
     price = pack.priceString;
     coins = reward.freeCoins + reward.paidCoins;
     set("commandBuyItem", command([id = pack.productId] { service<ShopManager>().InitiatePurchase(id); }));

@@ -22,9 +22,9 @@ constexpr std::array<std::string_view, 11> REWARDS_TO_SHOW{// pictures by Reward
 
 }
 
-RewardContext::RewardContext(const RewardItem& reward, RewardContextType rewType) {
+RewardContext::RewardContext(const RewardItem& reward) {
     set("rewardItems", rewardItems);
-    if (rewType == LevelReward) addRewardItem(Coins, reward.freeCoins + reward.paidCoins);
+    addRewardItem(Coins, reward.freeCoins + reward.paidCoins);
     addRewardItem(DoubleGliders, reward.preLevelBooster3);
     addRewardItem(Rocket, reward.preLevelBooster1);
     addRewardItem(Bomb, reward.preLevelBooster2);
@@ -33,7 +33,6 @@ RewardContext::RewardContext(const RewardItem& reward, RewardContextType rewType
     addRewardItem(Hammer, reward.hammer);
     addRewardItem(Firework, reward.firework);
     addRewardItem(Train, reward.train);
-    if (rewType == Shop) return;
     addRewardItem(RestoreLives, reward.restoreLives);
     addRewardItem(UnlimitedLivesFor, reward.unlimitedLivesfor);
 }

@@ -15,7 +15,6 @@ public:
 
 class RewardContext : public DataContext {
 public:
-    enum RewardContextType { Shop, LevelReward }; // in the shop coins and lives are shown apart from the list
     enum RewardIcons {
         DoubleGliders,
         Rocket,
@@ -30,7 +29,7 @@ public:
         UnlimitedLivesFor
     };
 
-    RewardContext(const RewardItem& rewardItem, RewardContextType rewType);
+    explicit RewardContext(const RewardItem& rewardItem);
     void addRewardItem(int itemType, int count);
     const std::shared_ptr<ObservableList> rewardItems = std::make_shared<ObservableList>();
 };

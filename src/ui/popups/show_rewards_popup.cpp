@@ -30,7 +30,7 @@ void ShowRewardsPopup::setLook(std::string_view look) {
 void ShowRewardsPopup::show(const std::optional<RewardItem>& reward) {
     shownItem = CLOSED;
     if (!reward) return close();
-    context->rewards = std::make_shared<RewardContext>(*reward, RewardContext::LevelReward);
+    context->rewards = std::make_shared<RewardContext>(*reward);
     context->set("rewards", context->rewards);
     setLook("gift");
     get<Animator>()->setTrigger("Start");

@@ -43,7 +43,7 @@ std::string supportLetter() {
 // The social login
 
 void SettingsFacebookButton::describe(Description<SettingsFacebookButton>& d) {
-    d.needs<Button>().needs<Animator>().fields<&SettingsFacebookButton::buttonText>();
+    d.needs<Button>().needs<Animator>().fields<&SettingsFacebookButton::buttonText, &SettingsFacebookButton::rowText>();
 }
 
 void SettingsFacebookButton::setState(bool isLoggedIn) {
@@ -52,6 +52,7 @@ void SettingsFacebookButton::setState(bool isLoggedIn) {
     buttonText->text = isLoggedIn ? "Disconnect" : "Connect";
     buttonText->colour = isLoggedIn ? Colour{1, 1, 1, 1} : Colour{0xA8 / 255.f, 0x48 / 255.f, 0x09 / 255.f, 1};
     buttonText->under = isLoggedIn ? Colour{.42f, .03f, .08f, 1} : Colour{1, .95f, .8f, 1};
+    rowText->text = isLoggedIn ? "Progress is saved" : "Save my progress";
     get<Animator>()->setEnabled(!isLoggedIn);
 }
 

@@ -7,7 +7,7 @@
 class SettingsFacebookButton : public Component {
 public:
     static void describe(Description<SettingsFacebookButton>& d);
-    Ref<Text> buttonText;
+    Ref<Text> buttonText, rowText;
     void addListenerToButton(std::function<void()> action) { get<Button>()->clicked.add(this, std::move(action)); }
     void setState(bool isLoggedIn);
 };

@@ -71,13 +71,13 @@ constexpr TaughtStep STEPS[]{
      "Chained pieces can't be moved.", TOP},
     {29, SWAP, "41 51 50 52 53", "Match them where they are: first\nthe chain goes, then the piece."},
 
-    {31, SWAP, "53 54", "A rainbow ball and a bomb.\nThis will be loud!"},
+    {31, SWAP, "53 54", "Swap these two,\nand bombs go off everywhere!"},
 
     {32, SELECT_BOOSTER, "", "All aboard!\nThe toy train hits a whole row.", MIDDLE, TRAIN},
-    {32, USE_BOOSTER, "55", "Choose the row of crates,\nand off it goes!", TOP, TRAIN},
+    {32, USE_BOOSTER, "55", "Tap here, and it rolls\nthrough the whole row!", TOP, TRAIN},
 
     {37, SELECT_BOOSTER, "", "Fireworks hit a whole column.\nTake them!", MIDDLE, FIREWORKS},
-    {37, USE_BOOSTER, "56", "Tap this column to light them!", TOP, FIREWORKS},
+    {37, USE_BOOSTER, "56", "Tap here, and they clear\nthe whole column!", TOP, FIREWORKS},
 
     {38, LOOK_AT_CELLS, "52 43 53 63 16 96 17 97 18 98 27 28 34 35 36 37 38 44 46 47 48 55 58 64 66 67 68 74 75 76 77 78 87 88",
      "Tiles lie over the parquet.\nMatch on them to lift the tiles first.", TOP},
@@ -111,7 +111,7 @@ constexpr TaughtStep STEPS[]{
     {242, SWAP, "52 53 43 63 44 64", "A match beside it tears it down."},
 
     {310, LOOK_AT_CELLS, "94 85 76 96 67 87 58 78 98", "Patchwork flowers\ngo with every colour.", TOP},
-    {310, SWAP, "64 65 55 75 85 76", "Armchair, armchair, flower:\nthat's a match!", TOP},
+    {310, SWAP, "64 65 55 75 85 76", "Three armchairs and a flower:\nthat's four in a row!", TOP},
 
     {351, LOOK_AT_CELLS, "42 52 62 53 54 55", "Abracadabra! Match beside a hat,\nand it gives you an apple.", BOTTOM},
     {351, SWAP, "50 51 41 61 62 52 42", "Lamps beside the hats, please!"},

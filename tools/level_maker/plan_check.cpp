@@ -145,7 +145,7 @@ private:
     }
 
     void checkBoard() {
-        Cells covered, filled, held, iced, wild, keys;
+        Cells covered, filled, held, iced, wild, keys, empty, baskets;
         for (const Placed& one : placed) {
             const std::string& name = one.thing->name;
             if (one.at.empty()) tell(name + " " + one.thing->place + ": no room");
@@ -159,6 +159,8 @@ private:
             if (name == "ice") addTo(iced);
             if (name == "multicolor_gem") addTo(wild);
             if (name == "key") addTo(keys);
+            if (name == "initial_generation_blocker") addTo(empty);
+            if (name == "basket") addTo(baskets);
         }
         for (const Placed& one : placed) {
             if (one.thing->name == "hidden_statue" && !std::ranges::includes(covered, one.area())) tell("a statue lies open");
@@ -172,6 +174,7 @@ private:
         const auto playable =
             std::ranges::count_if(shape.cells, [&](GridPosition c) { return !filled.contains(c) && !held.contains(c); });
         if (playable < FEWEST_PLAYABLE) tell("only " + std::to_string(playable) + " cells can be played at first");
+        if (!shape.dry(baskets).empty()) tell("a basket keeps new gems from what lies below it");
         if (plan.lesson) return checkLesson(filled);
         const Cells tops = shape.tops();
         if (3 * std::ranges::count_if(tops, [&](GridPosition c) { return filled.contains(c); }) > static_cast<int>(tops.size()))
@@ -179,8 +182,11 @@ private:
         Cells shut = filled;
         for (const GridPosition cell : held)
             if (!iced.contains(cell)) shut.insert(cell);
-        if (const auto dry = shape.dry(shut).size(); 5 * dry > shape.cells.size())
-            tell(std::to_string(dry) + " open cells get no new gems at first");
+        Cells dry = shape.dry(shut);
+        if (std::ranges::any_of(empty, [&](GridPosition cell) { return !shut.contains(cell) && !dry.contains(cell); }))
+            tell("gems hang above cells that start empty, until the first move");
+        std::erase_if(dry, [&](GridPosition cell) { return empty.contains(cell); });
+        if (5 * dry.size() > shape.cells.size()) tell(std::to_string(dry.size()) + " open cells get no new gems at first");
     }
 
     // A gem of every colour matches whatever lies between it and the next one.

@@ -113,6 +113,23 @@ TEST_F(LobbyTest, AWonLevelBringsItsGiftOnce) {
     EXPECT_FALSE(isShown<ShowRewardsPopup>());
 }
 
+TEST_F(LobbyTest, AGiftHoldsWhatItShows) {
+    enterAt(6);
+    RewardsConfig rewards = *service<IConfigProvider>().getConfig<RewardsConfig>();
+    for (RewardItem& reward : rewards.rewards) reward.freeCoins *= 3;
+    service<IConfigProvider>().setConfig(std::make_shared<RewardsConfig>(rewards)); // while it waits
+    const int before = coins();
+    int shown = 0;
+    while (!player().levelRewardsHistory.contains(5)) {
+        const auto context = service<IModel>().getRootContext().getContext<RewardsPopupContext>("rewardsPopup");
+        if (context && context->rewards) shown = *context->rewards->rewardItems->at(0)->get<int>("count");
+        tap(app, {});
+        wait(.5f);
+    }
+    EXPECT_EQ(shown, 300);
+    EXPECT_EQ(coins() - before, shown);
+}
+
 TEST_F(LobbyTest, TheLastOfManyTapsOnAGiftBeginsNoLevel) {
     for (const float pause : {.1f, .15f, .2f}) { // between taps
         player().levelRewardsHistory.clear();

@@ -30,13 +30,11 @@ Routine TransitionSceneManager::initScene() {
     model.notifyAll();
     model.set("navigation", std::make_shared<NavigationContext>(model));
 
-    levelStepsPopup->showRewardPopup.add(this, &TransitionSceneManager::showLevelReward);
+    levelStepsPopup->showRewardPopup.add(this, [this](const RewardItem&) { showLevelReward(); });
     const auto& levels = service<ILevelProgression>();
     map->show(levels.getCurrentLevelId().id, levels.getMaxLevel().id);
     uiManager->guiManager->bottomPanel->playLevelButton->setLevel(levels.getCurrentLevelId().id);
-    const auto& rewards = service<ILevelRewardManager>();
-    const bool isRewardDue = levels.getCurrentLevelId().id != 1 && rewards.needToShowReward();
-    showLevelSteps(isRewardDue ? rewards.getLevelReward() : std::nullopt);
+    showLevelSteps(dueReward());
     entered(*uiManager);
     GameSession::Instance()->checkMandatoryUpdate();
     start(signIn());
@@ -77,6 +75,12 @@ void TransitionSceneManager::storeCommands() {
 
 // The way to the next gift
 
+std::optional<RewardItem> TransitionSceneManager::dueReward() {
+    const auto& rewards = service<ILevelRewardManager>();
+    const bool isDue = service<ILevelProgression>().getCurrentLevelId().id != 1 && rewards.needToShowReward();
+    return isDue ? rewards.getLevelReward() : std::nullopt;
+}
+
 void TransitionSceneManager::showLevelSteps(const std::optional<RewardItem>& reward) {
     const auto& rewards = service<ILevelRewardManager>();
     LevelStepsData steps{.progress = rewards.getRewardProgression(reward.has_value()), .reward = reward};
@@ -90,11 +94,11 @@ void TransitionSceneManager::showLevelSteps(const std::optional<RewardItem>& rew
     levelStepsPopup->showProgress(steps);
 }
 
-void TransitionSceneManager::showLevelReward(const RewardItem& reward) {
+void TransitionSceneManager::showLevelReward() {
     auto* popup = uiManager->showPopup<ShowRewardsPopup>();
     popup->allRewardsShown.add(this, &TransitionSceneManager::onAllRewardsShown);
     popup->closeCallback.add(this, &TransitionSceneManager::onRewardsClosedTooSoon);
-    popup->show(reward);
+    popup->show(dueReward()); // a newer document may have come while it waited
 }
 
 void TransitionSceneManager::leaveRewards() {
@@ -105,7 +109,7 @@ void TransitionSceneManager::leaveRewards() {
 
 void TransitionSceneManager::onRewardsClosedTooSoon() { // the gift waits again
     leaveRewards();
-    showLevelSteps(service<ILevelRewardManager>().getLevelReward());
+    showLevelSteps(dueReward());
 }
 
 void TransitionSceneManager::onAllRewardsShown() {

@@ -32,8 +32,9 @@ private:
     Routine initScene(); // when the player is known and the levels are there
     Routine signIn();    // where the start, or an upload since, has left something open
     void storeCommands();
+    static std::optional<RewardItem> dueReward(); // of the level just won
     void showLevelSteps(const std::optional<RewardItem>& reward);
-    void showLevelReward(const RewardItem& reward);
+    void showLevelReward();
     void onAllRewardsShown();
     void onRewardsClosedTooSoon();
     void leaveRewards();

@@ -14,6 +14,8 @@
 #include "engine/services.h"
 #include "engine/templates.h"
 
+#include <algorithm>
+
 namespace {
 constexpr float PITCH = 1;
 }
@@ -25,6 +27,7 @@ LevelView::LevelView(LevelModel& levelModel) : model(levelModel), root(&Object::
     for (Cell* cell : model.getAllCells()) createFieldCell(*cell);
     const BordersHelper borders;
     for (const Cell* cell : model.getAllCells()) borders.addBorders(*cell);
+    shadeHoles();
     setupLevelViewSizeAndPosiiton();
     engine().device.resized.add(this, &LevelView::fitNewWindow);
 }
@@ -53,6 +56,17 @@ void LevelView::createFieldCell(Cell& cell) {
                                  [&toucher](InGameBoosterTypes, bool isSelected) { toucher.isTouchEnabled = !isSelected; });
     cell.sendForInGameBoosterUseCommnand.add(
         this, [this](InGameBoosterTypes type, Cell& target) { sendForInGameBoosterUseCommand(type, target); });
+}
+
+// A hole of one cell would show a framed bit of the room, which looks like something to collect.
+void LevelView::shadeHoles() {
+    for (int x = 0; x < model.levelSize.x; ++x)
+        for (int y = 0; y < model.levelSize.y; ++y) {
+            const GridPosition hole{x, y};
+            const auto isCell = [&](Directions side) { return model.getCell(hole + step(side)) != nullptr; };
+            if (model.getCell(hole) || !std::ranges::all_of(WALL_ORDER, isCell)) continue;
+            if (Object* shade = instantiate("Prefabs/GameScene/Cells/Hole", root.get())) shade->setLocalPosition(placeOf(hole));
+        }
 }
 
 void LevelView::setupLevelViewSizeAndPosiiton() {

@@ -23,6 +23,7 @@ public:
 
 private:
     void createFieldCell(Cell& cell);
+    void shadeHoles();
     void setupLevelViewSizeAndPosiiton();
     void fitNewWindow();
     Vec3 placeOf(GridPosition position) const; // in the root

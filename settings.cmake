@@ -1,6 +1,12 @@
-# What a build is given. Change a value with -D, as: cmake --preset release -DBUILD_ENV=LIVE
+# What a build is given. One for players has a folder of its own, as each keeps the values that it was given:
+#     cmake --preset release -B build/live -DBUILD_ENV=LIVE -DFILE_KEY=... -DFILE_VECTOR=... -DSIGN_SALT=...
+#     cmake --build build/live --target lantern-lane
+#     cmake --install build/live --strip --prefix FOLDER
 set(PRODUCT_NAME "Lantern Lane" CACHE STRING "The game's name, as players see it")
 set(BUILD_ENV "LOCAL" CACHE STRING "LIVE, STAGE, DEV, or LOCAL for a developer's own build: chooses the servers")
+if(NOT BUILD_ENV MATCHES "^(LIVE|STAGE|DEV|LOCAL)$")
+  message(FATAL_ERROR "BUILD_ENV is LIVE, STAGE, DEV or LOCAL, not ${BUILD_ENV}.")
+endif()
 set(BUILD_NUMBER "1" CACHE STRING "")
 
 set(MARKET_URL "https://lantern-lane.example/store" CACHE STRING "The game's page in the store; empty: there is none")

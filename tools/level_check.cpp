@@ -10,6 +10,7 @@
 #include <fstream>
 #include <iostream>
 #include <iterator>
+#include <string_view>
 
 namespace {
 
@@ -34,8 +35,8 @@ std::vector<std::string> check(const std::string& path) {
 }
 
 int main(int count, char** arguments) {
-    if (count < 2) {
-        std::cerr << "usage: level-check FILES\n";
+    if (count < 2 || std::string_view(arguments[1]).starts_with("--")) {
+        std::cerr << "usage: level-check levels/40.json ...\n";
         return 2;
     }
     bool isFaultless = true;

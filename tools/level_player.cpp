@@ -1,5 +1,4 @@
-// Plays a level without a window and prints what happens, one event a line:
-// level-player LEVEL [--seed N] [--touches FILE] [--auto ATTEMPTS] [--frame SECONDS] [--film DIR [--size WxH] [--rate N]]
+// Plays a level without a window and prints what happens, one event a line.
 
 #include "film.h"
 
@@ -20,6 +19,16 @@
 
 namespace {
 
+constexpr const char* USAGE =
+    R"(level-player LEVEL [--seed N] [--touches FILE] [--auto ATTEMPTS] [--frame SECONDS] [--film DIR [--size WxH] [--rate N]]
+
+LEVEL is a number, for the level as it was last built, or a file: levels/40.json. Each line of the touches waits until the board
+has settled, unless it begins with &. Cells are column,row from the top left:
+
+  swap 2,0 2,1     tap 4,4     wait 1.5
+  new 3 r b V      what enters column 3 next, as board_text.h writes pieces
+  hold 2,0         drag 2,0 0.3,0 moves the finger by a share of a cell; free lifts it
+  film NAME        draws all that follows, up to the line cut)";
 constexpr int BAD_INPUT = 2;
 constexpr float SWAP_TIME = 0.35f; // seconds after which a swap has spent its move, or was refused
 
@@ -233,8 +242,6 @@ void playByItself(const Plan& plan, const LevelChoice& choice) {
 }
 
 Plan readPlan(const std::vector<std::string>& words) {
-    constexpr const char* USAGE = "usage: level-player LEVEL [--seed N] [--touches FILE] [--auto ATTEMPTS] [--frame SECONDS] "
-                                  "[--film DIR [--size WxH] [--rate N]]";
     Plan plan;
     for (auto word = words.begin(); word != words.end(); ++word) {
         if (!word->starts_with("--")) {

@@ -95,7 +95,7 @@ private:
         else if (const auto known = PIECES.find(thing.name); known != PIECES.end())
             become(known->second.type, known->second.subtype);
         else
-            throw BadPlan{"There is no \"" + thing.name + "\"."};
+            throw BadPlan{"Level " + std::to_string(plan.level) + ": there is no \"" + thing.name + "\"."};
     }
 
     void addToCell(const Thing& thing, LevelCell& cell, CellModifierTypes type, GemColors colour) {
@@ -124,7 +124,7 @@ private:
         level.levelTargets.emplace();
         for (const auto& [name, amount] : plan.goals) {
             std::optional<RawTarget> target = goalNamed(name);
-            if (!target) throw BadPlan{"There is no goal \"" + name + "\"."};
+            if (!target) throw BadPlan{"Level " + std::to_string(plan.level) + ": there is no goal \"" + name + "\"."};
             target->limit = amount;
             if (name.starts_with("ingredient")) target->posibleLevelCount = std::stoi(plan.refill.at(name));
             level.levelTargets->push_back(*target);

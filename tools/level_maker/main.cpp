@@ -85,6 +85,10 @@ public:
     }
 
     int run() {
+        for (const auto& [first, last] : order.ranges)
+            for (const int number : {first, last})
+                if (std::ranges::find(plan, number, &LevelPlan::level) == plan.end())
+                    throw BadPlan{"levels/plan.tsv has no row for level " + std::to_string(number)};
         for (const LevelPlan& level : plan)
             if (!shapes.contains(level.shape))
                 throw BadPlan{"level " + std::to_string(level.level) + ": there is no shape " + level.shape};

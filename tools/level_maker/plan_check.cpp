@@ -115,7 +115,7 @@ private:
             return std::ranges::find(plan.goals, goal, &Goal::name) != plan.goals.end();
         };
         if (thing.name == "parquet" && !isAsked("parquet") && !isAsked("hidden_statue")) tell("no goal asks for its parquet");
-        if (!FIRST.contains(thing.name)) tell("there is no " + thing.name);
+        if (!FIRST.contains(thing.name)) tell(thing.name + " isn't among the things of plan_check.cpp");
         if (plan.level < firstLevelOf(thing.name)) tell(thing.name + " is not known yet");
         if (plan.level < firstLevelOf(strong)) tell(strong + " is not known yet");
         for (const char colour : thing.colours)

@@ -62,12 +62,12 @@ TEST(BoardView, WhatCanBeHitCanBeSeen) {
         if (rulesOf(type).reach == 0) continue;
         Modifier obstacle(type, 1);
         viewOf(board.at(0, 0))->showAddedModifier(obstacle, {}, nullptr);
-        EXPECT_TRUE(obstacle.modifierView) << nameOf(type);
+        EXPECT_TRUE(obstacle.modifierView) << nameOf(type) << " needs a template in Prefabs/GameScene/Cells/Modifiers";
     }
     for (const Target::RemoveTypes goal : VALUES<Target::RemoveTypes>) {
         Target target;
         target.type = Target::Types::REMOVE, target.removeGoal = goal;
-        EXPECT_TRUE(target.getView() || !target.isRemovalCounted()) << nameOf(goal);
+        EXPECT_TRUE(target.getView() || !target.isRemovalCounted()) << nameOf(goal) << " needs a goalPicture";
     }
 }
 

@@ -161,7 +161,7 @@ TEST_F(Configs, TheBuiltInOnesFitTogether) {
     EXPECT_GE(maxLevel, STEPS_TO_A_GIFT);
     for (int level = 1; level <= maxLevel; ++level) {
         const int gift = configs.getConfig<LevelsCompleteConfig>()->getRewardForLevel(level);
-        EXPECT_EQ(hasReward(gift), level % STEPS_TO_A_GIFT == 0) << level;
+        EXPECT_EQ(hasReward(gift), level % STEPS_TO_A_GIFT == 0) << "levelsComplete.json, level " << level;
     }
 
     const auto economy = configs.getConfig<EconomyConfig>();

@@ -1,12 +1,14 @@
 #include "app/level_doubts.h"
 #include "app/level_start.h"
 #include "board.h"
+#include "core/reward_configs.h"
 #include "engine/binary.h"
 
 #include <filesystem>
 #include <fstream>
 #include <iterator>
 #include <limits>
+#include <set>
 
 namespace {
 
@@ -144,17 +146,23 @@ TEST(LevelCheck, FindsNothingInTheLevelsOfTheGame) {
 // Who has downloaded a level keeps playing that copy until a higher version comes.
 TEST(LevelCheck, EveryChangeOfALevelRaisesItsVersion) {
     std::ifstream list("levels/made.tsv"); // a row: level, newest version, digest of its document, who made it
-    int levels = 0, version = 0;
+    std::set<std::string> files;
+    int version = 0;
     std::string digest, by;
-    for (int level; list >> level >> version >> digest >> by; ++levels) {
+    for (int level; list >> level >> version >> digest >> by; files.insert(std::to_string(level) + ".json")) {
         LevelContainerVO container;
         ASSERT_FALSE(readJson(fileText(("levels/" + std::to_string(level) + ".json").c_str()), container)) << level;
         EXPECT_TRUE(container.version == version && hex(md5(container.rawData.text)) == digest)
             << "level " << level << " isn't version " << version << " as it was: build/level-maker " << level << " raises it";
         EXPECT_GT(container.timestamp, 0) << level;
     }
-    const auto isLevel = [](const auto& file) { return file.path().extension() == ".json"; };
-    EXPECT_EQ(levels, std::ranges::count_if(std::filesystem::directory_iterator("levels"), isLevel));
+    for (const auto& file : std::filesystem::directory_iterator("levels"))
+        EXPECT_TRUE(file.path().extension() != ".json" || files.contains(file.path().filename()))
+            << file.path() << " has no version: build/level-maker gives it one";
+
+    LevelsConfig offered;
+    ASSERT_FALSE(readJson(fileText("resources/Data/Configs/levels.json"), offered));
+    EXPECT_EQ(offered.maxLevel, std::ssize(files)) << "resources/Data/Configs/levels.json decides how far players come";
 }
 
 TEST(LevelCheck, NamesWhatWouldBreakPlay) {

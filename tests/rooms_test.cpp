@@ -210,11 +210,11 @@ TEST_F(RoomsTest, AFinishedRoomOpensTheNextOne) {
 }
 
 TEST_F(RoomsTest, TheLanesLampsLightBeforeTheGreatLantern) {
-    const int lane = static_cast<int>(rooms::names().size());
-    for (int number = 1; number <= lane; ++number) finish(number);
-    room(lane).roomAssets.back().assets.back().status = false;
+    constexpr int LANE = 16;
+    for (int number = 1; number <= LANE; ++number) finish(number);
+    room(LANE).roomAssets.back().assets.back().status = false;
     player().playerStarsManager.AddStars(1);
-    service<IRoomManager>().saveRoomData(lane);
+    service<IRoomManager>().saveRoomData(LANE);
     enter();
     const Object& place = part<RoomDataManager>().object();
     const auto lit = [&](bool areLamps) { // how many things are as bright as by day
@@ -423,7 +423,8 @@ TEST_F(RoomsTest, EpisodesKeepTheirForm) {
 TEST_F(RoomsTest, EveryStarHasAUse) { // each level brings one, each box takes one
     std::size_t boxes = 0;
     for (int number = 1; number <= std::ssize(rooms::names()); ++number) boxes += rooms::boxesOf(number).size();
-    EXPECT_EQ(boxes, service<ILevelPersistenceMetadata>().getMaxLevel().id);
+    EXPECT_EQ(boxes, service<ILevelPersistenceMetadata>().getMaxLevel().id)
+        << "boxes of resources/Data/Rooms, and levels; a new one of either needs one of the other";
 }
 
 TEST_F(RoomsTest, EveryRoomLeavesSpaceForTheSceneBefore) {

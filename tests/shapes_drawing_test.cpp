@@ -224,9 +224,8 @@ private:
 class Shapes : public testing::TestWithParam<Shape> {
 protected:
     void look(const std::string& name, const Object* within) {
-        char shape[16];
-        std::snprintf(shape, sizeof shape, "-%.2f", GetParam().size.x / GetParam().size.y);
-        pictures.draw(name + shape);
+        const auto [width, height] = GetParam().size;
+        pictures.draw(concat(name, '-', static_cast<int>(width), 'x', static_cast<int>(height)));
         stage.look();
         for (const Object* top : scene::tops())
             for (const Graphic* one : top->findAll<Graphic>())

@@ -5,6 +5,7 @@
 #include "engine/widgets.h"
 #include "ui/binding/data_bind_context.h"
 
+// All values in one text belong to one context: "{{wallet.coins}}" can't stand beside "{{lives.count}}".
 class BindText : public IBindable { // its Text says "{{wallet.coins}} coins", or "{{wallet.coins:N0}}" (see formatNumber)
 public:
     static void describe(Description<BindText>& d);

@@ -106,7 +106,7 @@ int main(int count, char** words) {
     try {
         const Options options = readOptions({words + 1, words + count});
         if (options.wantsHelp) {
-            std::cout << OPTIONS_HELP;
+            std::cout << ApplicationConstants::PRODUCT_NAME << '\n' << OPTIONS_HELP;
             return EXIT_SUCCESS;
         }
         if (!resources::areThere()) {

@@ -6,8 +6,7 @@
 #include <map>
 #include <sstream>
 
-const char* const OPTIONS_HELP = R"(Lantern Lane
-
+const char* const OPTIONS_HELP = R"(
   --level N, FILE.json  start in that level; saved progress stays as it is
   --scene NAME          start in that scene
   --show TEMPLATE       show one object template, alone, in the middle

@@ -22,6 +22,14 @@
 #include "ui/wallet/top_wallet_panel.h"
 
 #include <algorithm>
+#include <array>
+#include <utility>
+
+namespace {
+constexpr std::array<std::pair<std::string_view, const char*>, 3> PRAISES{{{"Lovely!", "That looks better already."},
+                                                                           {"How pretty!", "As if it had always been here."},
+                                                                           {"Well chosen!", "The room feels cosier now."}}};
+}
 
 void RoomSceneManager::describe(Description<RoomSceneManager>& d) {
     d.fields<&RoomSceneManager::uiRoot>().operations<&RoomSceneManager::loadLobbyScene>();
@@ -130,7 +138,8 @@ Routine RoomSceneManager::tellThatBoxIsUnpacked() {
     auto* popup = ui->popupsManager->object().find<BoxUnpackedPopup>();
     auto* pet = data->place->find<PetController>();
     if (!rooms::isFinished(data->room())) {
-        popup->setText("Lovely!", "That looks better already.");
+        const auto& [title, words] = PRAISES[static_cast<std::size_t>(data->room().stars) % PRAISES.size()];
+        popup->setText(title, words);
         if (pet) co_await movement->moveToSpeaker(pet->object());
     } else {
         if (lamps->isDark())

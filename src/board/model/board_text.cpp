@@ -160,6 +160,13 @@ std::string tokenOf(const Entity& entity) {
 
 constexpr std::string_view WALL_LETTERS = "LRUD"; // by WALL_ORDER
 
+constexpr char letterOf(const ObstacleRules& obstacle) { return obstacle.text.empty() ? 0 : obstacle.text[0]; }
+static_assert(std::ranges::none_of(OBSTACLES,
+                                   [](const ObstacleRules& one) {
+                                       return letterOf(one) && std::ranges::count(OBSTACLES, letterOf(one), letterOf) > 1;
+                                   }),
+              "each obstacle has a letter of its own");
+
 CellModifierTypes obstacleOf(char letter, std::string_view token) {
     const auto found = std::ranges::find_if(OBSTACLES, [=](const ObstacleRules& it) { return it.text.starts_with(letter); });
     if (found == OBSTACLES.end()) mistake(token);

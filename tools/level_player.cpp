@@ -19,16 +19,16 @@
 
 namespace {
 
-constexpr const char* USAGE =
-    R"(level-player LEVEL [--seed N] [--touches FILE] [--auto ATTEMPTS] [--frame SECONDS] [--film DIR [--size WxH] [--rate N]]
-
-LEVEL is a number, for the level as it was last built, or a file: levels/40.json. Each line of the touches waits until the board
-has settled, unless it begins with &. Cells are column,row from the top left:
+constexpr const char* USAGE = "usage: level-player LEVEL [--seed N] [--touches FILE] [--auto ATTEMPTS] [--frame SECONDS] "
+                              "[--film DIR [--size WxH] [--rate N]]";
+constexpr const char* HELP = R"(LEVEL is a number, for the level as it was last built, or a file: levels/40.json
+Each line of the touches waits until the board has settled, unless it begins with &. Cells are column,row from the top left:
 
   swap 2,0 2,1     tap 4,4     wait 1.5
   new 3 r b V      what enters column 3 next, as board_text.h writes pieces
   hold 2,0         drag 2,0 0.3,0 moves the finger by a share of a cell; free lifts it
-  film NAME        draws all that follows, up to the line cut)";
+  film NAME        draws all that follows, up to the line cut
+)";
 constexpr int BAD_INPUT = 2;
 constexpr float SWAP_TIME = 0.35f; // seconds after which a swap has spent its move, or was refused
 
@@ -273,6 +273,10 @@ Plan readPlan(const std::vector<std::string>& words) {
 }
 
 int main(int count, char** words) {
+    if (count == 2 && std::string_view(words[1]) == "--help") {
+        std::cout << USAGE << "\n\n" << HELP;
+        return 0;
+    }
     try {
         const Plan plan = readPlan({words + 1, words + count});
         const LevelChoice choice = readLevelChoice(plan.level);

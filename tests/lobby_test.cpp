@@ -3,6 +3,7 @@
 #include "engine/binary.h"
 #include "finger.h"
 #include "parts.h"
+#include "prices.h"
 #include "started_game.h"
 #include "ui/binding/data_bind_context.h"
 #include "ui/lobby/level_map.h"

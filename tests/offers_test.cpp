@@ -9,6 +9,7 @@
 #include "engine/widgets.h"
 #include "parts.h"
 #include "played_server.h"
+#include "prices.h"
 #include "shop/gow_offer.h"
 #include "shop/special_offer_availability_checker.h"
 #include "shop/timed_offer.h"

@@ -18,6 +18,7 @@
 #include "net/progress_uploader.h"
 #include "net/server_command.h"
 #include "parts.h"
+#include "prices.h"
 #include "ui/lobby/map_panels.h"
 #include "ui/lobby/root_scene.h"
 #include "ui/popups/account_popups.h"

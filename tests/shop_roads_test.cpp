@@ -5,6 +5,7 @@
 #include "core/server_services.h"
 #include "engine/widgets.h"
 #include "played_server.h"
+#include "prices.h"
 #include "shop/shop_popup.h"
 #include "started_game.h"
 #include "ui/popups/small_popups.h"

@@ -14,6 +14,7 @@
 #include "net/game_analytics_manager.h"
 #include "net/tracking_system.h"
 #include "played_server.h"
+#include "prices.h"
 
 #include <set>
 

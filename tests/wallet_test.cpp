@@ -4,6 +4,7 @@
 #include "core/session.h"
 #include "data_files.h"
 #include "finger.h"
+#include "prices.h"
 #include "shop/shop_popup.h"
 #include "ui/binding/data_bind_context.h"
 #include "ui/popups/popup_managers.h"

@@ -3,6 +3,7 @@
 #include "core/reward_configs.h"
 #include "core/rtba_config.h"
 #include "core/serialised_text.h"
+#include "data_files.h"
 #include "engine/app.h"
 #include "engine/json.h"
 #include "engine/resources.h"
@@ -26,6 +27,12 @@ struct Configs : testing::Test {
     CacheConfigProvider load() { return CacheConfigProvider(ConfigCache(), EmbeddedConfigProvider()); }
 };
 
+}
+
+TEST_F(DataFileTest, ABuiltInDocumentSaysWhatIsWrongWithIt) {
+    file("Data/Configs/chest", "{ \"name\": \"chest\",\n\"version\": 1,\n\"rewardId\": \"ten\" }");
+    EXPECT_FALSE(EmbeddedConfigProvider().hasConfig("chest"));
+    EXPECT_TRUE(app.log.has("Data/Configs/chest:3: \"rewardId\""));
 }
 
 TEST_F(Configs, TheNewestReadableDocumentIsUsed) {

@@ -70,14 +70,18 @@ bool ConfigProvider::hasConfig(std::string_view name) const {
 
 EmbeddedConfigProvider::EmbeddedConfigProvider() {
     for (const std::string_view name : Known::NAMES) {
-        const auto text = resources::text(std::string(EMBEDDED_CONFIG_PATH).append(name));
-        auto config = text ? readConfig(*text) : nullptr;
-        if (config)
+        const std::string path = concat(EMBEDDED_CONFIG_PATH, name);
+        const std::string text = resources::text(path).value_or("");
+        if (auto config = readConfig(text)) {
             setConfig(std::move(config));
-        else
-            engine().log.error(
-                concat("[EmbeddedConfigProvider] embedded config [", name,
-                       "] is not available. Please select menu windows->match3->configs->Force update Embedded Configs"));
+            continue;
+        }
+        engine().log.error(
+            concat("[EmbeddedConfigProvider] embedded config [", name,
+                   "] is not available. Please select menu windows->match3->configs->Force update Embedded Configs"));
+        const JsonDocument document(text);
+        if (!document.fault()) Known::read(name, document.root());
+        if (const auto& fault = document.fault()) engine().log.error(concat(path, ':', fault->line, ": ", fault->text));
     }
 }
 

@@ -94,8 +94,12 @@ private:
             if (isRemoved && !names.contains(name)) tell("there is no " + name + " on the board");
             if (const auto by = BROUGHT_BY.find(name); by != BROUGHT_BY.end() && !names.contains(by->second))
                 tell("nothing gives " + name);
-            if ((name == "cookie" || name.starts_with("ingredient")) && !plan.refill.contains(name))
-                tell("the refill brings no " + name);
+            if (name == "cookie" || name.starts_with("ingredient")) {
+                if (!plan.refill.contains(name)) tell("the refill brings no " + name);
+                if (!names.contains(name)) tell("no " + name + " is seen at first");
+            }
+            if (name == "ice" && (plan.refill.contains("ice") || plan.refill.contains("double_ice")))
+                tell("more ice falls in than it asks for");
             if (name == "candle" && amount > CANDLES * standing("basket")) tell("has too few candles");
             if (name == "multicolor_gem" && amount > standing(name)) tell("has too few " + name);
             if (static_cast<int>(goal.gem()) > plan.colours) tell(name + " is not among its colours");

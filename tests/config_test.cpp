@@ -158,7 +158,7 @@ TEST_F(Configs, TheBuiltInOnesFitTogether) {
         EXPECT_GE(packs.size(), 4u) << "as many stand side by side above the large ones";
         for (const ShopItem& item : packs)
             EXPECT_TRUE(hasReward(item.rewardId) && isNew(item.productId()) && item.iconId >= 1 && item.iconId <= 12)
-                << item.header;
+                << item.header << " needs a reward, product ids of its own and an icon from 1 to 12";
         for (const OfferRules& offer : TIMED_OFFERS) EXPECT_TRUE(isOffered(*offer.config(configs))) << system << offer.document;
     }
     EXPECT_TRUE(hasReward(configs.getConfig<ChestConfig>()->rewardId));

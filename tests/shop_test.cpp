@@ -142,7 +142,7 @@ TEST_F(ShopTest, EveryPackCanBeSold) {
         ShopManager shop(*products, std::make_unique<ListedStore>());
         shop.initialize();
         for (const auto& [id, product] : shop.getProducts()) {
-            EXPECT_TRUE(shop.isProductIdAvailable(id)) << id;
+            EXPECT_TRUE(shop.isProductIdAvailable(id)) << id << " has no price in Data/Shop/listing";
             EXPECT_TRUE(configs.getConfig<RewardsConfig>()->getReward(product.rewardId)) << id;
         }
     }

@@ -6,7 +6,8 @@ struct LevelID {
     bool operator==(const LevelID&) const = default;
 };
 
-// Boosters used inside a level, those chosen before it, and the steps of the offer when its moves have run out
+// Boosters used inside a level, those chosen before it, and the steps of the offer when its moves have run out. Profiles keep
+// boosters by their number: new ones go to the end.
 enum class InGameBoosterTypes { HAMMER, DICE, TRAIN, FIREWORKS };
 enum class PreGameBoosterTypes { ROCKET, BOMB, TWO_GLIDERS, RAINBOW };
 enum class EndGameBoosterTypes {

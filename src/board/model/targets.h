@@ -10,7 +10,7 @@
 class LevelModel;
 struct Picture;
 
-class Target {
+class Target { // level files hold its types as numbers: new ones go to the end
 public:
     enum class Types { NONE, COLLECT, REMOVE };
     enum class CollectTypes {

@@ -1,4 +1,5 @@
-// Every enumeration of the board, and the grid's coordinates: x is the column, y the row, row 0 on top.
+// Every enumeration of the board, and the grid's coordinates: x is the column, y the row, row 0 on top. Level files hold pieces
+// and obstacles as numbers: new ones go to the end.
 #pragma once
 
 #include "core/types.h"

@@ -253,9 +253,16 @@ TEST_F(RoomsTest, ThePageOpensAtTheRoomInProgress) {
 }
 
 TEST_F(RoomsTest, TheLobbyTellsOfStarsThatCanBeSpent) {
+    player().playerStarsManager.AddStars(1);
+    enter("TransitionScene");
+    EXPECT_TRUE(scene::find("FirstStar"));
+    room(1).stars = 1;
+    enter("TransitionScene");
+    EXPECT_FALSE(scene::find("FirstStar")) << "the player has found the way";
+
     const int last = static_cast<int>(rooms::names().size());
     for (int number = 1; number < last; ++number) finish(number);
-    player().playerStarsManager.AddStars(3);
+    player().playerStarsManager.AddStars(2);
     enter("TransitionScene");
     ASSERT_TRUE(scene::find("StarsToSpend"));
     EXPECT_EQ(scene::find("StarsToSpend")->find<Text>()->text, "3");

@@ -10,10 +10,12 @@ namespace {
 
 void showStarsToSpend(TransitionUIManager&) { // at the lobby's button that leads to the rooms
     PlayerData& player = *service<IPlayerPersistenceManager>().player();
-    const int stars = rooms::roomToFurnish(player.roomsData) ? player.playerStarsManager.stars() : 0;
+    const RoomData* room = rooms::roomToFurnish(player.roomsData);
+    const int stars = room ? player.playerStarsManager.stars() : 0;
     auto shown = std::make_shared<DataContext>();
     shown->set("starsToSpend", stars);
     shown->set("hasStars", stars > 0);
+    shown->set("isFirstStar", stars > 0 && room->number == 1 && room->stars == 0);
     service<IModel>().getRootContext().set("rooms", std::move(shown));
 }
 

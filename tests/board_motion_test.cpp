@@ -93,6 +93,24 @@ TEST_F(Motion, AShakeFadesWithTheDistanceAndLeavesNothingOfASwapBehind) {
     for (const GridPosition at : {GridPosition{1, 2}, {2, 1}, {0, 0}}) expectAtRest(viewOn(at), centreOf(at));
 }
 
+TEST_F(Motion, ShakenPiecesStayWithinTheFrameAndAwaitTheNextPushAtHome) {
+    const auto shake = [&](GridPosition epicentre) {
+        Cell* const beside = &game->cell({3, 1});
+        ShakeEffect::applyShakeEffectUsingParameters(game->cell(epicentre), std::span(&beside, 1),
+                                                     AnimationParameters::ROCKET_SHAKING);
+    };
+    const auto pushed = [&](GridPosition at) { return viewOn(at).object().position().x - centreOf(at).x; };
+    shake({2, 1});
+    game->app.run(0.35f);
+    EXPECT_GT(pushed({3, 2}), 0.3f);
+    game->app.run(0.07f);
+    EXPECT_GT(pushed({4, 2}), 0.1f);
+    EXPECT_LT(pushed({4, 2}), 0.2f); // the frame stops it
+    shake({0, 1});                   // this wave comes to them 0.3 s later
+    game->app.run(0.25f);
+    for (const GridPosition at : {GridPosition{3, 2}, {4, 2}}) expectAtRest(viewOn(at), centreOf(at));
+}
+
 TEST_F(Motion, AMatchFliesIntoItsSpecialPieceAlsoBesideAnotherOne) {
     const auto flying = [] {
         std::vector<Object*> gems = scene::find("FakeGemHolder")->children();

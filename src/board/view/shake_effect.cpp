@@ -16,6 +16,15 @@ std::vector<Cell*> cellsAround(std::span<Cell* const> targets) {
     return around;
 }
 
+// The board's frame stops a piece.
+Vec3 heldByFrame(Vec3 push, const Cell& cell) {
+    constexpr float GIVE = 0.15f; // units
+    const auto isFrame = [&](GridPosition way) { return !cell.model->isCellExist(cell.positionInModel + way); };
+    if (isFrame({push.x < 0 ? -1 : 1, 0})) push.x = std::clamp(push.x, -GIVE, GIVE);
+    if (isFrame({0, push.y > 0 ? -1 : 1})) push.y = std::clamp(push.y, -GIVE, GIVE);
+    return push;
+}
+
 }
 
 // Below the piece's own object, where it gets in nobody's way.
@@ -44,10 +53,12 @@ void ShakeEffect::applyShakeEffectUsingParameters(const Cell& epicenter, std::sp
         const Vec3 fromMiddle = piece.position() - getViewPosition(epicenter);
         const float distance = std::hypot(fromMiddle.x, fromMiddle.y);
         const float range = parameters.rangeCoef / (std::pow(distance, parameters.damping) + 1);
-        const Vec3 push = distance > 0 ? fromMiddle * (range / distance) : Vec3();
+        const float share = distance > 0 ? range / distance : 0;
+        const Vec3 push = heldByFrame(fromMiddle * (way == Way::OUTWARDS ? share : -share), *cell);
 
         view.stopMotion();
-        moveLocalTo(piece, way == Way::OUTWARDS ? push : push * -1, tweenTime)
+        if (piece.localPosition() != Vec3()) moveLocalTo(piece, {}, tweenTime); // it awaits its push at home
+        moveLocalTo(piece, push, tweenTime)
             .delay(distance * parameters.delayCoef + parameters.delay)
             .onComplete([&piece, tweenTime] { moveLocalTo(piece, {}, tweenTime); });
     }

@@ -295,17 +295,24 @@ TEST_F(SignIn, TheNewerGameGoesOnAndNoneGivesWayUnaskedToALesserOne) {
 }
 
 TEST_F(SignIn, WhatThePlayerChoseIsSettledThoughItsUploadIsLost) {
-    for (const bool isRemote : {true, false}) {
+    const struct {
+        bool isRemote;
+        int uploaded; // when the other device's game was
+        const char* uploads;
+    } CASES[] = {
+        {true, 99, ""}, {true, 3, "force 2 coins, level 6, stamp 1500;"}, {false, 99, "force 1 coins, level 5, stamp 1500;"}};
+    for (const auto& [isRemote, uploaded, expected] : CASES) {
         GameSession::beginRun();
         machine.files.contents.clear(), machine.http.requests.clear();
         store(play(5, 1, 0, 9), play(4, 1, 0, 5));
-        serverHas(play(6, 2, 0, 99), "d2");
+        serverHas(play(6, 2, 0, uploaded), "d2");
         const auto stores = std::exchange(replies["uploadUserData"], [](const auto&) { return HttpReply{0, "lost", {}, {}}; });
         start();
         choose(isRemote);
         conflict()->onConfirmClicked();
         app->run(0.5f, FRAME);
-        EXPECT_EQ(service<IPlayerPersistenceManager>().player()->uploadDataTime, 99) << "the other device would ask again";
+        EXPECT_EQ(service<IPlayerPersistenceManager>().player()->uploadDataTime, std::max(9, uploaded))
+            << "the other device would ask again";
         scene::find("Popups")->destroyNow();
 
         const auto files = machine.files.contents;
@@ -315,7 +322,7 @@ TEST_F(SignIn, WhatThePlayerChoseIsSettledThoughItsUploadIsLost) {
         start();
         EXPECT_FALSE(conflict()) << "asked again";
         EXPECT_EQ(coins(), isRemote ? 2 : 1);
-        EXPECT_EQ(uploads(), isRemote ? "" : "force 1 coins, level 5, stamp 1500;");
+        EXPECT_EQ(uploads(), expected);
         scene::find("Popups")->destroyNow();
     }
 }

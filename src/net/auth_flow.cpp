@@ -169,9 +169,10 @@ AuthFlow::Choice AuthFlow::whoseGameGoesOn(const GetUserDataCommand::Data& data)
 
 bool AuthFlow::letPlayerChoose(const StoredProgress& remote, std::function<void()> chosen) {
     const auto onSelected = [this, remote, chosen = std::move(chosen)](bool isRemoteSelected) {
-        int& time = playerPersistence.player()->uploadDataTime;
-        time = std::max(time, remote.userData->uploadDataTime); // else the other device would ask again
-        if (isRemoteSelected) goOnWith(*remote.userData);
+        const int newest = std::max(playerPersistence.player()->uploadDataTime, remote.userData->uploadDataTime);
+        if (isRemoteSelected) playerPersistence.setPlayerData(remote.userData->createCopy());
+        playerPersistence.player()->uploadDataTime = newest; // else the other device would ask again
+        playerPersistence.save();
         progressUploader.confirm(remote); // what follows builds on it: nobody is asked again, though the upload be lost
         chosen();
     };

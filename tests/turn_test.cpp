@@ -83,7 +83,6 @@ TEST(Turn, ASwapWithoutAMatchIsUndone) {
     EXPECT_TRUE(game->controller->levelHistory().switchHistory.getSwitchPairs().empty());
 }
 
-// A level may begin with gaps where pieces enter. They wait for the first move that counts.
 TEST(Turn, ARefusedFirstSwapLeavesABoardWithGapsAtRest) {
     auto game = play(R"(
         . y r r

@@ -136,5 +136,5 @@ public:
     }
     void wasRead(const JsonValue& from); // profiles of old keep hammers apart
 };
-std::string shownName(std::string_view name); // of who has none: "Player"
+std::string shownName(std::string_view name);            // of who has none: "Player"
 std::string findMissingMember(const JsonValue& profile); // of those that every profile has held since the first; empty: none

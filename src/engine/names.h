@@ -41,7 +41,8 @@ template <class E> constexpr std::string_view nameOf(E value) {
 }
 
 // 0, 1, 2 ... up to the first that has no name
-template <class E> inline constexpr auto VALUES = [] {
+template <class E>
+inline constexpr auto VALUES = [] {
     constexpr std::size_t COUNT = [] {
         std::size_t value = 0;
         while (!nameOf(static_cast<E>(value)).empty()) ++value;

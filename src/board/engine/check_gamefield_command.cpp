@@ -7,7 +7,7 @@
 void PCheckGamefieldStableAndFilledCommand::execute(Done done) {
     LevelModel& model = attempt.board;
     model.isGameFieldReadyToFill = model.checkGameFieldIsReadyToFill();
-    // Nothing falls while the level waits for a move: gaps that it began with stay as they are after a refused one, too.
+    // Nothing falls while the level waits for a move: a gap that it rests with stays as it is after a refused one, too.
     const bool restsAsItIs = attempt.flow.isWaitingUserInput() && model.isGameFieldFilled;
     if (model.isGameFieldReadyToFill && !restsAsItIs) model.checkGameFieldOnFilled(attempt.level.isPlayerDidFirstMove);
     done();

@@ -47,8 +47,7 @@ constexpr TaughtStep STEPS[]{
     {11, SWAP, "46 56", "A rainbow ball and a rocket?\nThat makes a lot of rockets!", TOP},
     {13, SWAP, "53 54", "Swap the two gliders,\nand a third one joins them!"},
 
-    {14, LOOK_AT_CELLS, "50 51 52 53 35 75 26 46 66 86 57 48 58 68 36 37 38 76 77 78",
-     "A match beside a crate breaks it!", TOP},
+    {14, LOOK_AT_CELLS, "50 51 52 53 35 75 26 46 66 86 57 48 58 68 36 37 38 76 77 78", "A match beside a crate breaks it!", TOP},
     {14, SWAP, "54 55 44 53 64 74", "Line up four lamps\nfor a rocket."},
     {14, SWAP, "54 55", "Now send the rocket\nthrough the middle!", TOP},
 

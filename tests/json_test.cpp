@@ -106,7 +106,7 @@ TEST(Json, WhatIsWrittenReadsBackTheSame) {
 TEST(Json, OnlyWhatIsGivenChanges) {
     const Profile profile = read("\xEF\xBB\xBF"
                                  R"(// by hand
-        { "coins": null, "unknown": [{"coins": 1}], "help": /* half */ { "later": 20 }, "width": "3.9", "open": 1,
+        { "coins": null, "unknown": [{"coins": 1}], "help": /*/ half */ { "later": 20 }, "width": "3.9", "open": 1,
           "helps": [{"first": 1}, null, {}], "extra": {}, "language": "de", "share": 2e-1 })");
     EXPECT_EQ(profile.coins, 50);
     EXPECT_EQ(profile.help.first, 6);
@@ -136,6 +136,7 @@ TEST(Json, FaultsNameTheirLine) {
         {"{\n\n \"coins\": \"many\" }", 3, "\"coins\": a whole number"},
         {"{\"coins\": 3000000000}", 1, "whole number"},
         {"{\"walls\": 256}", 1, "whole number"},
+        {"{\"share\": \"nan\"}", 1, "a number"},
         {"{\"help\": [1]}", 1, "a record"},
         {"{\"rewards\": {\n\"x\": true}}", 2, "must be a whole number"},
         {"{} {}", 1, "root"},

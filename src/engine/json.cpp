@@ -33,6 +33,8 @@ template <class N> bool parse(std::string_view text, N& into) {
     N number;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     if (error != std::errc{} || end != text.data() + text.size()) return false;
+    if constexpr (std::is_floating_point_v<N>)
+        if (!std::isfinite(number)) return false; // "nan" and "inf" would pass
     into = number;
     return true;
 }
@@ -49,7 +51,7 @@ struct JsonDocument::Builder {
     void skipBetween() { // to the beginning of the token that has just been read
         while (true) {
             if (*done == '/' && done[1] == '*')
-                done = std::string_view(done, here()).find("*/") + done + 2;
+                done = std::string_view(done, here()).find("*/", 2) + done + 2;
             else if (*done == '/')
                 done = std::find(done, here(), '\n');
             else if (std::string_view(" \t\r\n,:").find(*done) != std::string_view::npos)

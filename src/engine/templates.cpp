@@ -108,7 +108,7 @@ std::vector<OperationCall> data::readCalls(const DataPlace& from, const Argument
     std::vector<JsonValue> items(from.value.begin(), from.value.end());
     std::vector<OperationCall> calls;
     if (!items.empty() && items[0].kind() == JsonKind::LIST)
-        for (const JsonValue& item : items) calls.push_back(readCalls(from.at(item), told).at(0));
+        for (const JsonValue& item : items) std::ranges::move(readCalls(from.at(item), told), std::back_inserter(calls));
     else if (items.empty() || items.size() > 2)
         from.fault("an operation and at most one argument are expected");
     else

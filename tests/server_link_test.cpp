@@ -507,14 +507,14 @@ TEST_F(SignIn, AGameThatGaveWayStaysAwayAfterAKill) {
 TEST_F(SignIn, AnUpdateIsDemandedWithItsNotes) {
     store(PROFILE, PROFILE);
     reply("getUserData", R"({"status_code":6,"data":{"appllicationUpdate":true,"rtba":true,
-        "releaseNotes":{"1.2.0":"B","x":"?","1.10.0":"C","0.9.9":"A"}}})");
+        "releaseNotes":{"1.2.0":"B","x":"?","1.10.0":"C","99999999999999.0.0":"D","0.9.9":"A"}}})");
     start();
     EXPECT_TRUE(service<IApplicationUpdateChecker>().needToUpdate());
-    EXPECT_EQ(service<IApplicationUpdateChecker>().getText(), "C\nB\nA\n?\n");
+    EXPECT_EQ(service<IApplicationUpdateChecker>().getText(), "D\nC\nB\nA\n?\n");
     scene::load("TransitionScene");
     app->run(1, FRAME);
     EXPECT_TRUE(::isShown<MandatoryUpdatePopup>());
-    EXPECT_EQ(::part<MandatoryUpdatePopup>().notes->text, "C\nB\nA\n?\n");
+    EXPECT_EQ(::part<MandatoryUpdatePopup>().notes->text, "D\nC\nB\nA\n?\n");
     EXPECT_TRUE(service<IPlayerPersistenceManager>().player()->settings.rtba);
 }
 

@@ -3,29 +3,28 @@
 #include "net/player_data_comparer.h"
 
 #include <algorithm>
+#include <array>
 
 namespace {
 
 constexpr const char *AUTH_COMPLETED = "Auth Completed", *CONFLICT_RESOLVED = "Conflict resolved";
 
 // Orders "1.10.0" behind "1.2.0"; what is no version comes before all of them.
-std::int64_t versionNumber(std::string_view version) {
-    std::int64_t number = 0;
-    for (const std::int64_t worth : {1'000'000, 1'000, 1}) {
+std::array<std::int64_t, 3> versionNumbers(std::string_view version) {
+    std::array<std::int64_t, 3> numbers{};
+    for (std::int64_t& number : numbers) {
         const std::size_t end = std::min(version.find('.'), version.size());
-        std::int64_t part = 0;
-        if (!JsonValue::number(version.substr(0, end), part)) return -1;
-        number += part * worth;
+        if (!JsonValue::number(version.substr(0, end), number)) return {-1};
         version.remove_prefix(std::min(end + 1, version.size()));
     }
-    return number;
+    return numbers;
 }
 
 std::string newestFirst(const std::vector<std::pair<std::string, std::string>>& releaseNotes) {
-    std::multimap<std::int64_t, std::string_view, std::greater<>> byVersion; // equal ones stay in order
-    for (const auto& [version, note] : releaseNotes) byVersion.emplace(versionNumber(version), note);
+    std::multimap<std::array<std::int64_t, 3>, std::string_view, std::greater<>> byVersion; // equal ones stay in order
+    for (const auto& [version, note] : releaseNotes) byVersion.emplace(versionNumbers(version), note);
     std::string text;
-    for (const auto& [number, note] : byVersion) text.append(note) += '\n';
+    for (const auto& [numbers, note] : byVersion) text.append(note) += '\n';
     return text;
 }
 

@@ -6,10 +6,9 @@
 namespace {
 
 template <class Type> bool haveSameBoosters(const PlayerBaseBoosters<Type>& one, const PlayerBaseBoosters<Type>& other) {
-    constexpr int TYPES = 4;
-    for (int type = 0; type < TYPES; ++type)
+    for (const Type type : VALUES<Type>)
         for (const bool areFree : {true, false})
-            if (one.getCount(static_cast<Type>(type), areFree) != other.getCount(static_cast<Type>(type), areFree)) return false;
+            if (one.getCount(type, areFree) != other.getCount(type, areFree)) return false;
     return true;
 }
 

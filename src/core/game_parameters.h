@@ -11,7 +11,6 @@ struct GameParametersKeys {
     KEY(STEPS_TO_ACTIVATE_BONUS_BY_ANOTHER_BONUS);   // hit by another one,
     KEY(STEPS_TO_ACTIVATE_BONUS_DURING_WIN_COMMAND); // fired by the win,
     KEY(STEPS_TO_ACTIVATE_BONUS_SPAWNED_BY_RAINBOW); // or made by a rainbow, which adds up to three steps
-    KEY(STEPS_TO_ACTIVATE_BONUS_BROUGHT_BY_GLIDER);  // has no value
     KEY(CELL_BLOCK_AFTER_EXPLOSION_TIME);
     KEY(CELL_BLOCK_AFTER_RAINBOW_EXPLOSION_TIME);
     KEY(SWITCH_ANIMATION_TIME);

@@ -3,7 +3,6 @@
 
 #include "core/base_config.h"
 
-#include <optional>
 #include <vector>
 
 struct RtbaConfig : BaseConfig {
@@ -63,7 +62,7 @@ struct RtbaConfig : BaseConfig {
     }
 };
 
-struct LevelsRtbaConfig : BaseConfig {
+struct LevelsRtbaConfig : BaseConfig { // only travels with the others: no rule reads it
     static constexpr std::string_view NAME = ConfigNames::LEVELS_RTBA_CONFIG;
     static constexpr std::array<std::string_view, 1> MAIN_MEMBERS{"levels"};
     struct Item {
@@ -74,10 +73,5 @@ struct LevelsRtbaConfig : BaseConfig {
         }
     };
     std::vector<Item> levels;
-    std::optional<Item> getItemById(int id) const {
-        for (const Item& item : levels)
-            if (item.id == id) return item;
-        return std::nullopt;
-    }
     template <class J> void json(J& j) { BaseConfig::json(j), j("levels", levels); }
 };

@@ -13,7 +13,7 @@ namespace {
 struct Marks {
     std::string_view group, decimal;
 };
-constexpr std::string_view NARROW = "\u00a0"; // a space that doesn't break the line
+constexpr std::string_view UNBROKEN = "\u00a0"; // a space at which no line ends
 
 Marks marks() {
     constexpr std::string_view DOTS = "de es it nl pt da id tr el ro hr sl vi",
@@ -21,7 +21,7 @@ Marks marks() {
     const std::string_view language = std::string_view(engine().device.locale).substr(0, 2);
     if (language.size() < 2) return {",", "."};
     if (DOTS.find(language) != std::string_view::npos) return {".", ","};
-    if (SPACES.find(language) != std::string_view::npos) return {NARROW, ","};
+    if (SPACES.find(language) != std::string_view::npos) return {UNBROKEN, ","};
     return {",", "."};
 }
 

@@ -41,8 +41,8 @@ void goOn(std::uint32_t id, std::coroutine_handle<> from) {
 }
 
 template <class Due> void resumeAll(Due isDue) {
-    for (std::size_t i = 0; i < all.size(); ++i) { // it grows while they run
-        if (all[i].isOver || !isDue(i) || all[i].isOver) continue;
+    for (std::size_t i = 0; i < all.size(); ++i) {                 // it grows while they run
+        if (all[i].isOver || !isDue(i) || all[i].isOver) continue; // its own condition may have ended it
         all[i].wait = nullptr;
         goOn(all[i].id, std::exchange(all[i].waiting, {}));
     }

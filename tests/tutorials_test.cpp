@@ -138,6 +138,9 @@ TEST(Tutorials, StepAsideForWhoPlaysOn) {
 
     follow(level, *manager.getAwaitedStep()); // after all
     EXPECT_EQ(ended, 1);
+    for (int i = 0; i < 30; ++i) level.frame();
+    ASSERT_EQ(TaughtStep::Kind::USE_BOOSTER, manager.getAwaitedStep()->kind);
+    EXPECT_FALSE(scene::find("HintManager")->get<IHintManager>()->isHintShown());
 }
 
 TEST(Tutorials, ShowNothingBeforeThePiecesAreSeenAtRest) {

@@ -1,5 +1,6 @@
 #include "ui/tutorials/tutorial_manager.h"
 
+#include "board/engine/command_flow_controller.h"
 #include "board/engine/gamefield_locker.h"
 #include "board/i_level_controller.h"
 #include "board/model/level_model.h"
@@ -53,6 +54,7 @@ void TutorialManager::update(float dt) {
 void TutorialManager::runCurrentStep() {
     BaseTutorialStep& step = *getCurrentTutorialStep();
     onStepStarted();
+    tools->level.commandFlowController().hideHintsOnField(); // while they may still be hidden
     setHintsEnabled(false);
     tools->gamefieldLocker.unlockAllCells();
     stage = Stage::STARTED;

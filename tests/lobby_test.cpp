@@ -373,6 +373,12 @@ TEST_F(LobbyTest, AFirstPlayerIsShownHowToTakeABoosterAlong) {
 
     part<BottomMapPanel>().PlayButtonClicked();
     EXPECT_FALSE(lesson.isActive()) << "once a visit";
+
+    enterAt(1);
+    wait(1);
+    choose();
+    EXPECT_TRUE(isShown<StartLevelPopup>());
+    EXPECT_FALSE(part<MapTutorialRunner>().mapTutorialPopup->isActive()) << "it is taken along already";
 }
 
 TEST_F(LobbyTest, ItsCommandsOutliveItWithoutHarm) {

@@ -97,6 +97,14 @@ TEST(CellDamage, ACellTakesOneHitAStepButAPieTakesEveryColour) {
     EXPECT_BOARD(board, ". r\n\nP1 -");
 }
 
+TEST(CellDamage, APieLosesItsSlicesWhateverHitThePieceOnIt) {
+    Board board("c5\n\nP4");
+    Cell& cell = board.at(0, 0);
+    for (const auto& [colour, type, asNeighbour] : {BLAST, BESIDE_RED, BESIDE_RED, BESIDE_BLUE})
+        cell.tryToDamage(colour, type, asNeighbour);
+    EXPECT_BOARD(board, "c2\n\nP2");
+}
+
 TEST(CellDamage, TheLastSliceSetsThePieOffOnce) {
     Board board(".\n\nP1");
     Modifier& pie = *board.at(0, 0).modifiers.find(CellModifierTypes::PIE);

@@ -28,12 +28,13 @@ bool Cell::isCanDamageCell(bool asNeighbour, bool superExplosion) const {
 
 void Cell::tryToDamage(GemColors destroyColor, EntityExplosionTypes type, bool asNeighbour) {
     damageData = {};
+    const CellHit hit{destroyColor, type, asNeighbour};
+    if (isContainModifier(*this, CellModifierTypes::PIE)) hitModifiers(hit); // whatever stands on it or was hit there before
     if (damaged) return;
 
     if (isEntityOpenToDamage()) hitEntity(type, asNeighbour);
     damageData = {};
-    const bool isPie = isContainModifier(*this, CellModifierTypes::PIE); // its slices go whatever stands on it
-    if (isPie || isOpenToDamage(asNeighbour, isSuperExplosion(type))) hitModifiers({destroyColor, type, asNeighbour});
+    if (isOpenToDamage(asNeighbour, isSuperExplosion(type))) hitModifiers(hit);
 
     if (!damaged) return;
     report();

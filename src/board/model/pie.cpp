@@ -6,5 +6,8 @@ void hitPie(Cell& cell, Modifier& pie, const CellHit& hit) {
     const bool isByGems = hit.type == EntityExplosionTypes::RAINBOW_GEM || hit.type == EntityExplosionTypes::COMBINATION;
     if (!hit.asNeighbour || !isByGems || !pie.takeSlice(hit.destroyColor)) return;
     cell.changeCellModifierHitPoints();
-    if (isContainModifier(cell, CellModifierTypes::PIE)) cell.setCellReadyForDamage();
+    if (isContainModifier(cell, CellModifierTypes::PIE))
+        cell.setCellReadyForDamage();
+    else
+        cell.reportDamage(DamageType::CELL_MODIFIER, CellModifierTypes::PIE);
 }

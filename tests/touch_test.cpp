@@ -63,6 +63,21 @@ TEST(Touch, LeavingTheCellSwipesAtOnceAndAgain) {
     EXPECT_EQ((std::vector{RIGHT, RIGHT}), swipes);
 }
 
+TEST(Touch, APopupOverARestingFingerMovesNothing) {
+    auto game = quietBoard();
+    Moves moves(*game);
+    pointer::down(0, game->onScreen({1, 1}));
+    game->frames(2);
+    Object& popup = Object::create("Popup"); // opened by another finger
+    popup.add<Rect>();
+    popup.add<Canvas>();
+    popup.add<Sprite>().catchesTouches = true;
+    game->frames(2);
+    pointer::up(0, game->onScreen({1, 1}));
+    game->frames(2);
+    EXPECT_EQ(Asked{}, moves.asked);
+}
+
 TEST(Touch, TwoTapsMakeAMove) {
     auto game = quietBoard();
     Moves moves(*game);

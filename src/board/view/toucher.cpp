@@ -25,7 +25,7 @@ void Toucher::moved(Touch touch) {
 // A finger that leaves the cell has swiped, however short its way. It may come back and leave again.
 void Toucher::exited(Touch touch) {
     if (!isButtonPressed) return;
-    raise(directionOf(touch.moved));
+    if (touch.moved != Vec2{}) raise(directionOf(touch.moved)); // else something has opened above it
     heldPiece.letGo();
     isEventReleased = true;
 }

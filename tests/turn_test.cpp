@@ -375,6 +375,25 @@ TEST(Attempt, ARetryInTheMiddleOfAMoveLeavesNothingBehind) {
     }
 }
 
+TEST(Attempt, OneThatBeginsWithAFallPraisesNoCascadeOfTheLast) {
+    BoardGame game(readLevelText(R"(
+        . r y b
+        r y r r
+        y b g y
+
+        X - - -
+        - - - -
+        - - - -
+    )"));
+    std::vector<int> praised;
+    game.controller->showComboMessage.add([&](int matches, float) { praised.push_back(matches); });
+    game.settle();
+    game.controller->levelHistory().matchesInARow = 5; // a cascade is under way
+    game.controller->restartLevelHandler();
+    game.settle();
+    EXPECT_EQ((std::vector{0, 0}), praised);
+}
+
 TEST(Attempt, ARetryMayBeginInsideTheStepThatEndsTheLast) {
     BoardGame game(levelWithRedGoal(1000, 1));
     game.controller->onShowPopup.add([&](std::string) { game.controller->restartLevelHandler(); });

@@ -39,7 +39,7 @@ bool LevelAttempt::load(LevelController& levelController) {
     controller = &levelController;
     controller->isPlayerDidFirstMove = false;
     controller->currentStatus = SessionStatus::PLAY;
-    controller->levelHistory().chestCounter = 0;
+    controller->levelHistory().chestCounter = controller->levelHistory().matchesInARow = 0;
     LevelModel& board = controller->levelModel();
 
     const std::shared_ptr<const LevelVO> level = service<ILevelLoader>().load(service<ILevelProgression>().getCurrentLevelId());

@@ -66,6 +66,22 @@ TEST(Timers, ARepeatingOneSurvivesALongTimeAway) {
     EXPECT_EQ(countdown.expired - before, 3);
 }
 
+TEST(Timers, AClockSetBackMakesNoneLongerThanItBegan) {
+    Countdown countdown;
+    const auto offer = countdown.schedule("offer", 100), sync = countdown.schedule("sync", 30);
+    sync->onExpire.add([&] { sync->rewind(); });
+    const auto comeBack = [&](int after) {
+        countdown.timers.onSuspend(1000);
+        countdown.timers.onBecameActive(1000 + after);
+    };
+    comeBack(40), comeBack(-40); // who wants lives sets it forward, and then back
+    EXPECT_EQ(offer->value(), 100);
+    EXPECT_LE(sync->value(), 30);
+    comeBack(-900);
+    EXPECT_EQ(offer->value(), 100);
+    EXPECT_LE(sync->value(), 30);
+}
+
 TEST(Timers, ListenersMayScheduleAndReplaceThem) {
     Countdown countdown;
     auto old = countdown.schedule("cooldown", 1);

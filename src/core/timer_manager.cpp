@@ -29,6 +29,7 @@ public:
         }
         // A repeating timer counts on from its new start, but a long time away must not end that at once.
         if (before > 0 && !(isArmedAnew && left > 0 && left <= dt)) left -= dt;
+        if (dt < 0) left = std::min(left, initialValue); // the clock was set back: nobody waits longer than from the start
     }
 
 private:

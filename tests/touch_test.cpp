@@ -102,6 +102,20 @@ TEST(Touch, TheSecondTapFiresASpecialPieceButNoRainbow) {
     EXPECT_EQ((Asked{{{0, 0}, TAP}, {{3, 1}, TAP}}), moves.asked);
 }
 
+TEST(Touch, NothingIsSeenSelectedOnceTheLevelIsWon) {
+    auto game = quietBoard();
+    game->frames(1);
+    game->tap({0, 0});
+    const auto isSelected = [&] {
+        return std::ranges::any_of(game->cell({0, 0}).view->object().children(), [](const Object* part) {
+            return part->name() == "SelectionBorder" && part->isActive();
+        });
+    };
+    EXPECT_TRUE(isSelected());
+    game->controller->win_TEST_ONLY();
+    EXPECT_FALSE(isSelected());
+}
+
 TEST(Touch, WhatCantMoveIsRefused) {
     auto game = play(R"(
         r'i1 y b _ m

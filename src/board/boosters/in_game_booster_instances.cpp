@@ -50,7 +50,6 @@ void InGameBoosterInstances::useInGameBooster(InGameBoosterTypes type, Cell& cel
     ILevelController& level = service<ILevelController>();
     level.commandFlowController().hideHintsOnField();
     if (IHintManager* hints = level.commandFlowController().hintManager()) hints->setHintEnabled(false);
-    level.fieldClicklHandler().deselectSelectedCell();
     level.fieldClicklHandler().changeClickBlockingState(true);
     (*booster)->showBoosterOnField(cell);
     if (type == InGameBoosterTypes::TRAIN || type == InGameBoosterTypes::FIREWORKS) tintField(type, cell);

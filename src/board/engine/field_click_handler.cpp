@@ -61,6 +61,7 @@ void FieldClickHandler::tapOnNextCell(Cell& touchedCell) {
 }
 
 void FieldClickHandler::changeClickBlockingState(bool isBlocking) {
+    if (isBlocking) deselectSelectedCell();
     clickBlocked = isBlocking;
     changeFieldBlockerFlag(isBlocking);
 }

@@ -8,11 +8,13 @@
 
 namespace {
 
+constexpr float HOUR = 3600; // a full disk is tried again when a test says so, not while it looks
+
 struct FilesTest : testing::Test {
     const std::string folder = testing::TempDir() + "lantern-lane-files-" + std::to_string(getpid());
     std::unique_ptr<Files> files = open();
     ScriptedLog log;
-    std::unique_ptr<Files> open() const { return desktopFiles(folder, folder + "/cache"); }
+    std::unique_ptr<Files> open() const { return desktopFiles(folder, folder + "/cache", HOUR); }
     // Past what still waits to be written
     std::string onDisk(const std::string& name) const {
         std::ifstream file(folder + "/" + name);

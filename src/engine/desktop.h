@@ -6,7 +6,8 @@
 
 #include <memory>
 
-std::unique_ptr<Files> desktopFiles(std::string dataFolder, std::string cacheFolder);
+// retry: seconds after which a full disk is tried again
+std::unique_ptr<Files> desktopFiles(std::string dataFolder, std::string cacheFolder, float retry = 5);
 std::unique_ptr<Files> userFiles();                                 // in the folders that the desktop has for them
 std::unique_ptr<Preferences> preferencesIn(Files& files, Log& log); // a file of its data folder
 std::unique_ptr<Http> curlHttp(float patience = 10); // seconds without a single byte after which a connection counts as dead

@@ -23,7 +23,6 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr std::string_view UNFINISHED = ".unfinished"; // left behind when the program is killed while it writes
-constexpr std::chrono::seconds RETRY{5};
 
 int writeAll(int file, std::string_view bytes) { // 0, or why not
     while (!bytes.empty()) {
@@ -77,6 +76,7 @@ public:
         std::optional<std::string> bytes; // none: the file goes
     };
 
+    explicit BackgroundWriter(float retry) : retry(retry) {}
     ~BackgroundWriter() {
         if (!thread.joinable()) return;
         std::unique_lock lock(mutex);
@@ -151,12 +151,13 @@ private:
             ++vainTries;
             changed.notify_all();
             if (isEnding) return;
-            changed.wait_for(lock, RETRY, [this] { return isEnding || isAwaited; });
+            changed.wait_for(lock, retry, [this] { return isEnding || isAwaited; });
         }
     }
 
     static int removeFile(const std::string& path) { return unlink(path.c_str()) == 0 || errno == ENOENT ? 0 : errno; }
 
+    const std::chrono::duration<float> retry;
     mutable std::mutex mutex;
     std::condition_variable changed;
     std::list<Change> waiting;
@@ -168,7 +169,9 @@ private:
 
 class DesktopFiles : public Files {
 public:
-    DesktopFiles(std::string data, std::string cache) { dataFolder = std::move(data), cacheFolder = std::move(cache); }
+    DesktopFiles(std::string data, std::string cache, float retry) : ofPlayer(retry), ofCache(retry) {
+        dataFolder = std::move(data), cacheFolder = std::move(cache);
+    }
 
     std::optional<std::string> read(const std::string& path) override {
         if (auto change = writerOf(path).find(path)) return std::move(change->bytes);
@@ -244,7 +247,7 @@ private:
 
 }
 
-std::unique_ptr<Files> desktopFiles(std::string dataFolder, std::string cacheFolder) {
-    return std::make_unique<DesktopFiles>(std::move(dataFolder), std::move(cacheFolder));
+std::unique_ptr<Files> desktopFiles(std::string dataFolder, std::string cacheFolder, float retry) {
+    return std::make_unique<DesktopFiles>(std::move(dataFolder), std::move(cacheFolder), retry);
 }
 std::unique_ptr<Preferences> preferencesIn(Files& files, Log& log) { return std::make_unique<StoredPreferences>(files, log); }

@@ -89,7 +89,7 @@ struct Owner : Tracked {};
 
 struct HttpTest : testing::Test {
     Server server;
-    std::unique_ptr<Http> http = curlHttp(1);
+    std::unique_ptr<Http> http = curlHttp(60); // a busy machine may take seconds for an answer
     std::vector<HttpReply> replies;
     std::function<void(HttpReply)> keep = [this](HttpReply reply) { replies.push_back(std::move(reply)); };
 
@@ -134,6 +134,7 @@ TEST_F(HttpTest, NoReplyIsEndless) {
 }
 
 TEST_F(HttpTest, EveryFailureEndsInOneCall) {
+    http = curlHttp(1);
     Owner owner;
     for (const std::string& address : {server.at("/torn"), server.at("/silent"), std::string("http://127.0.0.1:1/"),
                                        std::string("file:///etc/hostname"), std::string("no address")})

@@ -1,8 +1,8 @@
 // The game's program as people start it.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdlib>
-#include <ctime>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
@@ -25,12 +25,21 @@ struct ProgramTest : testing::Test {
     ProgramTest() { fs::create_directories(folder); }
     ~ProgramTest() override { fs::remove_all(folder); }
 
-    int run(const std::string& options, const std::string& environment = "", const std::string& seconds = "60") {
-        const std::string command = "cd '" + folder.string() + "' && " + environment + " timeout -s KILL " + seconds + " '" +
+    int run(const std::string& options, const std::string& environment = "") {
+        const std::string command = "cd '" + folder.string() + "' && " + environment + " timeout -s KILL 60 '" +
                                     program.string() + "' --data data " + options + " 2> said > /dev/null";
         const int status = std::system(command.c_str());
         said = read(folder / "said");
         return WEXITSTATUS(status);
+    }
+    // In a window that nobody sees. The signal ends it after so many frames: a busy machine takes its time until the first.
+    void play(const std::string& options, int frames, const std::string& signal) {
+        const std::string command = "cd '" + folder.string() + "'; > touches; SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy '" +
+                                    program.string() + "' --data data --record touches " + options + " 2> said > /dev/null & " +
+                                    "for i in $(seq 600); do [ $(wc -l < touches) -gt " + std::to_string(frames) +
+                                    " ] && break; sleep .1; done; kill -s " + signal + " $!; wait $! 2> /dev/null";
+        EXPECT_NE(std::system(command.c_str()), -1);
+        said = read(folder / "said");
     }
 };
 
@@ -77,8 +86,7 @@ TEST_F(ProgramTest, ThePlanOfLevelsMakesThoseThatAreThere) { // or the next who 
 
 TEST_F(ProgramTest, PlaysARecordingBack) {
     // What a player saw in the window, up to the moment at which the game was ended by force.
-    run("--show Prefabs/UI/Popup --size 640x480 --record touches", "SDL_VIDEODRIVER=offscreen", "3");
-    ASSERT_TRUE(fs::exists(folder / "touches")) << said;
+    play("--show Prefabs/UI/Popup --size 640x480", 45, "KILL");
     ASSERT_EQ(run("--replay touches --picture first.png --at 0.2,1"), 0) << said;
     ASSERT_EQ(run("--replay touches --picture second.png --at 0.2,1"), 0) << said;
     for (const char* moment : {"-0.2.png", "-1.png"}) {
@@ -93,14 +101,13 @@ TEST_F(ProgramTest, ClosingItKeepsThePlayersProfile) {
     fs::create_directories(profile.parent_path());
     std::ofstream(profile) << "damaged";
     // In the middle of its music. A recorded run is offline, so the player is there from the first frame.
-    run("--record touches", "SDL_VIDEODRIVER=offscreen SDL_AUDIODRIVER=dummy timeout -s TERM 4");
+    play("", 100, "TERM");
     EXPECT_TRUE(read(profile).starts_with(R"({"playerId":0,)")) << said;
 
-    const std::time_t now = std::time(nullptr);
-    bool isKept = false;
-    for (std::time_t second = now - 30; second <= now; ++second)
-        isKept |= read(profile.string() + ".damaged-" + std::to_string(second)) == "damaged";
-    EXPECT_TRUE(isKept) << said;
+    const auto isKept = [&](const fs::path& file) {
+        return file.string().starts_with(profile.string() + ".damaged-") && read(file) == "damaged";
+    };
+    EXPECT_TRUE(std::ranges::any_of(fs::directory_iterator(profile.parent_path()), isKept)) << said;
 }
 
 TEST_F(ProgramTest, SaysInOneSentenceWhatIsWrong) {

@@ -401,6 +401,14 @@ TEST_F(LobbyTest, TheMapOpensAtTheCurrentLevel) {
     EXPECT_EQ(seen, 1);
 }
 
+TEST_F(LobbyTest, AMousePullsTheMapFarOutOfASmallWindowAndItComesBack) {
+    enterAt(10);
+    auto* scroll = part<LevelMap>().get<ScrollView>();
+    scroll->dragged({0, {}, {20'000, 0}});
+    wait(3);
+    EXPECT_NEAR(scroll->place().x, 0, .01);
+}
+
 TEST_F(LobbyTest, ThePathIsNeverSeenOnItsWayElsewhere) {
     constexpr float FAR = 3; // units, in a frame
     player().currentLevel = 30;

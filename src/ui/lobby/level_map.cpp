@@ -99,7 +99,7 @@ void LevelMap::layPieces() {
     const float right = left + (2 * STEPS_AHEAD + 1) * STEP + get<Rect>()->size().x;
     const int firstPiece = static_cast<int>(std::floor(left / PIECE_WIDTH));
     for (int number = firstPiece; number < firstPiece + PIECES; ++number) {
-        Object& piece = *pieces[static_cast<std::size_t>((number + PIECES) % PIECES)];
+        Object& piece = *pieces[static_cast<std::size_t>((number % PIECES + PIECES) % PIECES)];
         const float place = static_cast<float>(number) * PIECE_WIDTH;
         if (std::exchange(piece.get<Rect>()->position.x, place) != place) piece.leap();
         int level = number * LEVELS_IN_PIECE;

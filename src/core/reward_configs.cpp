@@ -1,6 +1,19 @@
 #include "core/reward_configs.h"
 
+#include "core/booster_rules.h"
+
 #include <algorithm>
+#include <cmath>
+
+RewardItem times(RewardItem reward, float factor) {
+    const auto multiply = [&](int& count) {
+        count = static_cast<int>(std::min<float>(std::max(0.f, std::ceil(static_cast<float>(count) * factor)), Amount::MOST));
+    };
+    multiply(reward.freeCoins), multiply(reward.paidCoins), multiply(reward.unlimitedLivesfor);
+    for (const auto type : VALUES<PreGameBoosterTypes>) multiply(reward.*rulesOf(type).gift);
+    for (const auto type : VALUES<InGameBoosterTypes>) multiply(reward.*rulesOf(type).gift);
+    return reward;
+}
 
 std::optional<RewardItem> RewardsConfig::getReward(int rewardId) const {
     const auto found = std::ranges::find(rewards, rewardId, &RewardItem::id);

@@ -25,6 +25,9 @@ struct RewardItem { // a bundle; everything that is given away names one by its 
     }
 };
 
+// What is in it when an offer multiplies it: in single precision, where ten times 1.1 are eleven, and rounded up.
+RewardItem times(RewardItem reward, float factor);
+
 struct RewardsConfig : BaseConfig {
     static constexpr std::string_view NAME = ConfigNames::REWARDS_CONFIG;
     static constexpr std::array<std::string_view, 1> MAIN_MEMBERS{"rewards"};

@@ -18,7 +18,6 @@ public:
 
 private:
     void apply(int rewardId, bool hasFreeBoosters);
-    int scaled(int amount) const;
 
     const IConfigProvider& configProvider;
     IPlayerCoinsManager& coinsManager;

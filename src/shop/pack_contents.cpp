@@ -1,10 +1,8 @@
 #include "shop/pack_contents.h"
 
-#include "core/booster_rules.h"
+#include "core/reward_configs.h"
 #include "engine/text.h"
 #include "ui/popups/reward_context.h"
-
-#include <cmath>
 
 namespace {
 
@@ -33,12 +31,4 @@ std::shared_ptr<ObservableList> packContents(const RewardItem& reward) {
 std::shared_ptr<ObservableList> besideCoins(RewardItem reward) {
     reward.freeCoins = reward.paidCoins = 0;
     return packContents(reward);
-}
-
-RewardItem times(RewardItem reward, float factor) {
-    const auto multiply = [&](int& count) { count = static_cast<int>(std::ceil(static_cast<float>(count) * factor)); };
-    multiply(reward.freeCoins), multiply(reward.paidCoins), multiply(reward.unlimitedLivesfor);
-    for (const auto type : VALUES<PreGameBoosterTypes>) multiply(reward.*rulesOf(type).gift);
-    for (const auto type : VALUES<InGameBoosterTypes>) multiply(reward.*rulesOf(type).gift);
-    return reward;
 }

@@ -56,6 +56,7 @@ public:
     virtual void runStepsForLevel(int levelId) = 0;
     virtual ITutorialStep* getCurrentTutorialStep() const = 0;
 };
+const ITutorialStep* currentTutorialStep(); // none: the scene has no tutorial, or it is done
 
 class ISpecialOfferAvailabilityChecker {
 public:

@@ -35,9 +35,7 @@ constexpr Colour WHITE{1, 1, 1, 1}, GREY{.5f, .5f, .5f, 1};
 
 // Its next words come as soon as the board rests. Who leaves a booster untouched plays on without any.
 bool isLessonGoingOn() {
-    const Object* found = scene::find("TutorialManager");
-    const auto* tutorials = found ? found->get<ITutorialManager>() : nullptr;
-    const ITutorialStep* step = tutorials ? tutorials->getCurrentTutorialStep() : nullptr;
+    const ITutorialStep* step = currentTutorialStep();
     return step && !step->boosterToSelect();
 }
 }

@@ -31,9 +31,7 @@ bool isLocked(InGameBoosterTypes type) {
 
 // Until the taught booster has been used it can't be let go: a player without it would be stuck.
 const ITutorialStep* stepThatWaitsForUse() {
-    const Object* found = scene::find("TutorialManager");
-    const auto* tutorials = found ? found->get<ITutorialManager>() : nullptr;
-    const ITutorialStep* step = tutorials ? tutorials->getCurrentTutorialStep() : nullptr;
+    const ITutorialStep* step = currentTutorialStep();
     return step && step->isBoosterToUse() ? step : nullptr;
 }
 

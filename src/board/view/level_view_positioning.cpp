@@ -3,35 +3,34 @@
 #include "board/level_guests.h"
 #include "board/model/level_model.h"
 #include "engine/drawing.h"
+#include "engine/layout.h"
 #include "engine/services.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace {
 
-constexpr float CAMERA_SIZE = 5;             // half the visible height in units
-constexpr Vec2 REFERENCE_SCREEN{2048, 1536}; // that the panels are measured on
+constexpr float CAMERA_SIZE = 5;           // half the visible height in units
+constexpr float REFERENCE_RATIO = 4 / 3.f; // of a screen's width to its height
 constexpr float WIDE_SCREEN_SHIFT = 0.5f;
 
 struct PanelWidths { // in pixels of the screen
     float left = 0, right = 0;
 };
 
-PanelWidths placePanels(Vec2 screen) {
+PanelWidths placePanels() {
     const Object* ui = scene::find("UI");
     if (!ui) return {};
     ISidePanel *left = nullptr, *right = nullptr;
     for (ISidePanel* panel : ui->findAll<ISidePanel>()) (panel->isLeft() ? left : right) = panel;
     if (!left || !right) return {};
     for (ISidePanel* panel : {left, right}) panel->setPanelAnchPositionAndView();
-    const float shrinking = std::sqrt(screen.x / REFERENCE_SCREEN.x) * std::sqrt(screen.y / REFERENCE_SCREEN.y);
-    return {left->sizeInPixels * shrinking, right->sizeInPixels * shrinking};
+    return {left->sizeInPixels * Canvas::scale(), right->sizeInPixels * Canvas::scale()};
 }
 
 // On screens wider than the reference the board leans a little towards the wider panel.
 float wideScreenCorrection(PanelWidths panels, Vec2 screen) {
-    const float correction = (screen.x / screen.y - REFERENCE_SCREEN.x / REFERENCE_SCREEN.y) * WIDE_SCREEN_SHIFT;
+    const float correction = (screen.x / screen.y - REFERENCE_RATIO) * WIDE_SCREEN_SHIFT;
     const auto [narrow, wide] = std::minmax(panels.left, panels.right);
     if (narrow == wide || narrow <= 0) return 0;
     return wide / narrow * WIDE_SCREEN_SHIFT * (panels.left > panels.right ? -correction : correction);
@@ -63,7 +62,7 @@ LevelViewPositioning LevelViewPositioning::calculate(const LevelModel& model, fl
     }
     const Vec2 screen = engine().device.screen;
     const float pixelsInUnit = screen.y / (2 * CAMERA_SIZE);
-    const PanelWidths panels = placePanels(screen);
+    const PanelWidths panels = placePanels();
 
     LevelViewPositioning fit;
     const float needed = pixelsInUnit * cellSize * static_cast<float>(model.levelSize.x + 1);

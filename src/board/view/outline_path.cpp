@@ -24,8 +24,6 @@ std::vector<Edge> outerEdgesOf(std::span<const GridPosition> cells) {
     return edges;
 }
 
-Vec2 between(Vec2 from, Vec2 to, float share) { return from + (to - from) * share; }
-
 }
 
 std::vector<Vec2> buildOutlinePath(std::span<const GridPosition> cells) {
@@ -48,10 +46,10 @@ std::vector<Vec2> smoothOutlinePath(std::span<const Vec2> path, float smooth) {
     for (std::size_t i = 0; i < path.size(); ++i) {
         const Vec2 corner = path[i], previous = path[(i + path.size() - 1) % path.size()], next = path[(i + 1) % path.size()];
         if (previous + next == corner * 2) continue;
-        const Vec2 begin = between(corner, previous, smooth), end = between(corner, next, smooth);
+        const Vec2 begin = mix(corner, previous, smooth), end = mix(corner, next, smooth);
         for (int point = 0; point < POINTS_OF_A_CORNER; ++point) {
             const float share = static_cast<float>(point) / (POINTS_OF_A_CORNER - 1);
-            smoothed.push_back(between(between(begin, corner, share), between(corner, end, share), share));
+            smoothed.push_back(mix(mix(begin, corner, share), mix(corner, end, share), share));
         }
     }
     return smoothed;

@@ -21,7 +21,6 @@ public:
     std::size_t Tell() const { return at - first; }
     char* PutBegin() { return nullptr; }
     void Put(char) {}
-    void Flush() {}
     std::size_t PutEnd(char*) { return 0; }
 private:
     const char *first, *at, *last;

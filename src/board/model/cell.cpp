@@ -45,7 +45,6 @@ bool isHaveAnyModifier(const Cell* cell) { return cell && !cell->modifiers.isEmp
 bool isContainAnyModifierExcept(const Cell* cell, std::span<const CellModifierTypes> types) {
     return cell && cell->modifiers.getHigestModifier(types);
 }
-bool isEmpty(const Cell* cell) { return cell && !cell->entity && cell->modifiers.isEmpty(); }
 int getModifierHitPoints(const Cell& cell, CellModifierTypes type) { return cell.modifiers.hitPoints(type); }
 
 // What it lets others do

@@ -103,7 +103,6 @@ bool isContainIngredientOfType(const Cell* cell, IngredientTypes type);
 bool isContainModifier(const Cell& cell, CellModifierTypes type);
 bool isHaveAnyModifier(const Cell* cell);
 bool isContainAnyModifierExcept(const Cell* cell, std::span<const CellModifierTypes> types);
-bool isEmpty(const Cell* cell);                                     // exists, without piece and modifiers
 int getModifierHitPoints(const Cell& cell, CellModifierTypes type); // -1 without one
 bool isBlockByCellModifier(const Cell& cell);
 bool isCanTakeDamage(const Cell& cell, bool asNeighbour, bool superExplosion);

@@ -1,4 +1,4 @@
-// Scripted scenes in the rooms, in which pets speak, walk and build things. They are stored as XML.
+// Scripted scenes in the rooms, in which pets speak, walk and build things. They are stored as XML. Nothing plays them yet.
 #pragma once
 
 #include "engine/maths.h"

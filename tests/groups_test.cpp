@@ -481,6 +481,7 @@ TEST_F(GroupsTest, ANameIsAskedForOnce) {
     press("playerNamePopup.confirmCommand");
     EXPECT_EQ(player().name, "Zoë");
     EXPECT_NE(lastRequest("uploadUserData").find("Zoë"), std::string::npos);
+    EXPECT_NE(app.files.contents["/data/Player.json"].find("Zoë"), std::string::npos) << "a kill would bring the old one back";
     EXPECT_EQ(countOf("getUserGroup"), 2);
     GameSession::Instance()->uploadUserData();
     wait(.4f);

@@ -81,7 +81,7 @@ void GroupsNavigationContext::uploadName() { // other members are shown what the
         stopListening();
         run("hideLoadingScreen");
     });
-    server.startUploadDataFlow(false);
+    GameSession::Instance()->uploadUserData();
     engine().preferences.set(FIRST_ENTER, 1);
     engine().preferences.save();
 }

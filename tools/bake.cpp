@@ -91,7 +91,7 @@ void forEach(std::size_t count, const std::function<void(std::size_t)>& work) { 
                     work(mine);
                 } catch (...) {
                     const std::lock_guard lock(guard);
-                    fault = std::current_exception();
+                    if (!fault) fault = std::current_exception();
                     next = count;
                 }
         });

@@ -1,9 +1,6 @@
+#include "board.h"
 #include "board/matching/player_field_behaviour_manager.h"
-#include "board/model/board_text.h"
 #include "board/model/combination.h"
-#include "board/model/entity_pool.h"
-
-#include <gtest/gtest.h>
 
 namespace {
 
@@ -12,16 +9,6 @@ Combination making(BonusTypes type) {
     combination.type = type;
     return combination;
 }
-
-struct Board {
-    LevelModel model;
-    EntityCreatorAndPool pool;
-    explicit Board(std::string_view text) {
-        model.entityCreator = &pool;
-        readBoardText(model, text);
-    }
-    ~Board() { model.destroyModel(); }
-};
 
 }
 
@@ -42,11 +29,11 @@ TEST(PlayerFieldBehaviour, CountsWhatThePlayerCouldDo) {
         int rocketRocket, rocketBomb;
     };
     for (const auto& [text, rocketRocket, rocketBomb] : {Case{"r V H y", 1, 0}, Case{"V B H r", 0, 1}, Case{"V r\nr B", 0, 0}}) {
-        const Board board(text);
+        Board board(text);
         PlayerFieldBehaviourManager behaviour;
         const std::vector possible{making(BonusTypes::SIMPLE), making(BonusTypes::ROCKET_V)},
             prepared{making(BonusTypes::SIMPLE)};
-        behaviour.recordPossibleCombinationsToPlayerBehaviourData(board.model, possible, prepared);
+        behaviour.recordPossibleCombinationsToPlayerBehaviourData(board.model(), possible, prepared);
         EXPECT_EQ(behaviour.collectedData()->match3OnField, 2);
         EXPECT_EQ(behaviour.collectedData()->possibleRocketOnField, 1);
         EXPECT_EQ(behaviour.collectedData()->readyRocketRocketOnField, rocketRocket) << text;

@@ -86,15 +86,13 @@ TEST(Refill, EveryLevelStartsWithAMoveAndWithoutAMatch) {
             const auto record = std::ranges::find(*level.gameField, cell.positionInModel, &LevelCell::position);
             return std::ranges::count(record->modifiers, EMPTY, &Modifier::type) > 0;
         };
-        for (std::uint64_t seed = 1; seed <= 1; ++seed) {
-            BoardGame game(level, {.seed = seed});
-            SCOPED_TRACE(file.path().string() + ", seed " + std::to_string(seed) + "\n" + game.board());
-            EXPECT_FALSE(hasMatch(game));
-            EXPECT_FALSE(findMoves(game).empty());
-            for (const Cell* cell : game.model().getAllCells()) {
-                const bool isFilled = cell->entity && cell->entity->type != 0 && cell->entity->subtype + cell->entity->hp() != 0;
-                EXPECT_TRUE(isFilled || isBlockByCellModifier(*cell) || startsEmpty(*cell));
-            }
+        BoardGame game(level);
+        SCOPED_TRACE(file.path().string() + "\n" + game.board());
+        EXPECT_FALSE(hasMatch(game));
+        EXPECT_FALSE(findMoves(game).empty());
+        for (const Cell* cell : game.model().getAllCells()) {
+            const bool isFilled = cell->entity && cell->entity->type != 0 && cell->entity->subtype + cell->entity->hp() != 0;
+            EXPECT_TRUE(isFilled || isBlockByCellModifier(*cell) || startsEmpty(*cell));
         }
     }
 }

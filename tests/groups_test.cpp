@@ -454,6 +454,35 @@ TEST_F(GroupsTest, ThePageWithoutConnectionGoesWithItsReason) {
     EXPECT_EQ(shown("groupsNavigationContext.screenIndex"), "2");
 }
 
+TEST_F(GroupsTest, WhatALostConnectionTookAlongFailsUnseen) {
+    const auto loseAnswerTo = [&](const char* command, std::string_view key) {
+        server.answer({.command = command, .times = 1, .http = 500, .hold = true});
+        press(key);
+        EXPECT_TRUE(isShown<LoadingScreen>());
+        app.reachability.isUp = false;
+        wait(8);
+        EXPECT_FALSE(isShown<LoadingScreen>());
+        app.reachability.isUp = true;
+        wait(8);
+    };
+    constexpr float UNTIL_IT_FAILS = 60;
+    loseAnswerTo("getUserGroup", "gotoGroups");
+    wait(UNTIL_IT_FAILS);
+    EXPECT_EQ(shown("groupsNavigationContext.screenIndex"), "1");
+
+    type("createGroup.groupName", "Fox");
+    const int before = coins();
+    loseAnswerTo("createGroup", "createGroup.createGroupCommand");
+    press("createGroup.createGroupCommand");
+    wait(UNTIL_IT_FAILS);
+    EXPECT_EQ(coins(), before - 500) << "there is one group";
+
+    press("groupsNavigationContext.exitGroupCommand");
+    loseAnswerTo("leaveGroup", "groupConfirmation.yesCommand");
+    wait(UNTIL_IT_FAILS);
+    EXPECT_EQ(shown("groupsNavigationContext.screenIndex"), "0");
+}
+
 TEST_F(GroupsTest, NobodyWaitsForAGroupBehindAnotherTab) {
     press("gotoGroups");
     press("gotoHome");

@@ -43,9 +43,9 @@ void CreateGroupContext::createGroup() {
             } else if (reply.status_code == StatusCode::USER_IS_ALREADY_A_MEMBER_OF_THE_GROUP)
                 reloadUserGroup();
         },
-        [this, name = typedName()](const std::string& error) {
+        [this, name = typedName(), paid = timesPaid](const std::string& error) {
             engine().log.error(concat("[CreateGroupCommand] error: ", error));
-            unanswered = name;
+            if (paid == timesPaid) unanswered = name;
             reloadUserGroup();
         });
 }
@@ -62,7 +62,7 @@ bool CreateGroupContext::settle(const GetUserGroupCommand::Response& userGroup) 
 }
 
 void CreateGroupContext::pay() {
-    unanswered.clear(); // an earlier try has founded nothing
+    ++timesPaid, unanswered.clear(); // an earlier try has founded nothing
     service<IPlayerCoinsManager>().buy(CREATE_GROUP_PRICE);
     GameSession::Instance()->sendCoinsSpentEvent(CoinsSpentReason::CREATE_GROUP, "CREATE_GROUP");
     GameSession::Instance()->uploadUserData(); // the server has the group already, and must not give the coins back

@@ -24,6 +24,7 @@ private:
     void createGroup();
     void pay();
     std::string unanswered; // the name of the group that may have been founded
+    int timesPaid = 0;
 };
 
 class EditGroupContext : public GroupFormContext { // "editGroup"

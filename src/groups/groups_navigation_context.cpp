@@ -89,12 +89,19 @@ void GroupsNavigationContext::uploadName() { // other members are shown what the
 // The player's group
 
 void GroupsNavigationContext::checkUserGroupStatus() {
+    ++timesAsked;
     request(
         GetUserGroupCommand{ownDeviceId()}, *this, [this](const GetUserGroupCommand::Response& reply) { onUserGroup(reply); },
-        [this](const std::string&) {
-            screenIndex = NO_CONNECTION;
-            connectionWasLost = true;
-        });
+        whenUnanswered());
+}
+
+// What a lost connection took along fails much later: by then the page may have been made anew.
+std::function<void(const std::string&)> GroupsNavigationContext::whenUnanswered() {
+    return [this, asked = timesAsked](const std::string&) {
+        if (asked != timesAsked) return;
+        screenIndex = NO_CONNECTION;
+        connectionWasLost = true;
+    };
 }
 
 void GroupsNavigationContext::onUserGroup(const GetUserGroupCommand::Response& reply) {
@@ -134,13 +141,14 @@ void GroupsNavigationContext::exitGroup() {
             screenIndex = SEARCH;
             groupId = 0;
         },
-        [this](const std::string&) { screenIndex = NO_CONNECTION; });
+        whenUnanswered());
 }
 
 void GroupsNavigationContext::onConnectionChanged(bool isConnected) {
     if (!isConnected) {
         connectionWasLost = true;
         screenIndex = NO_CONNECTION;
+        if (isTabOpen()) run("hideLoadingScreen"); // nobody waits for what won't come
     } else if (std::exchange(connectionWasLost, false) && screenIndex == NO_CONNECTION)
         checkUserGroupStatus();
 }

@@ -15,13 +15,14 @@ private:
     void uploadName();
     void checkUserGroupStatus();
     void onUserGroup(const GetUserGroupCommand::Response& reply);
+    std::function<void(const std::string& error)> whenUnanswered();
     void askToExit();
     void exitGroup();
     void onConnectionChanged(bool isConnected);
 
     Bindable<bool> isMember{*this, "isMember"};
     Bindable<int> screenIndex{*this, "screenIndex"};
-    int groupId = 0;
+    int groupId = 0, timesAsked = 0;
     bool connectionWasLost = false, isFirst = false;
     Listener nameUploaded, nameNotUploaded;
 };

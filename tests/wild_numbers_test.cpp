@@ -26,7 +26,7 @@ std::string withWildNumbers(std::string_view text, unsigned share, std::mt19937&
     std::string wild;
     for (std::size_t at = 0; at < text.size();) {
         const std::size_t end = std::min(text.find_first_not_of("-.0123456789", at), text.size());
-        const bool isValue = end > at && at > 0 && std::string_view(": [,").find(text[at - 1]) != std::string_view::npos;
+        const bool isValue = end > at && at > 0 && std::string_view(": [,\"").find(text[at - 1]) != std::string_view::npos;
         const bool isVersion = wild.ends_with("\"version\":") || wild.ends_with("\"version\": ");
         if (isValue && isVersion)
             wild += "1000";
@@ -69,6 +69,7 @@ struct WildNumbers : testing::Test {
 
 TEST_F(WildNumbers, OverflowNowhere) {
     start();
+    look("MapScene"); // its room is kept, too
     const std::string usual = writeJson(*service<IPlayerPersistenceManager>().player());
     std::mt19937 random(1);
     for (int round = 0; round < 100; ++round) {

@@ -35,14 +35,15 @@ bool rooms::isFinished(const RoomData& room) {
 RoomData* rooms::roomToFurnish(RoomsData& rooms) {
     const auto begun = std::ranges::find_if(rooms.roomsData, [](const auto& entry) { return !isFinished(entry.second); });
     if (begun != rooms.roomsData.end()) return &begun->second;
-    const int next = rooms.roomsData.empty() ? 1 : rooms.roomsData.rbegin()->first + 1;
-    if (boxesOf(next).empty()) return nullptr;
+    const int last = rooms.roomsData.empty() ? 0 : rooms.roomsData.rbegin()->first;
+    if (last >= std::ssize(names()) || boxesOf(last + 1).empty()) return nullptr;
+    const int next = last + 1;
     return &(rooms.roomsData[next] = {.name = std::to_string(next), .number = next, .isOpen = true});
 }
 
 void rooms::enter(int number) {
     service<IRoomManager>().saveRoomData(number);
     scene::addPage(concat("room_", number));
-    if (const int next = number + 1; next <= std::ssize(names())) scene::addPage(concat("rooms/posters/", next)); // for its end
+    if (number < std::ssize(names())) scene::addPage(concat("rooms/posters/", number + 1)); // for its end
     service<ISceneDataManager>().LoadScene(Scenes::MapScene);
 }

@@ -62,7 +62,10 @@ void RoomsChooseGrid::init(const RoomsData& roomsToShow) {
         if (room.isOpen && !rooms::isFinished(room)) inProgress = place;
         ++place;
     }
-    while (++last <= std::ssize(names)) createRoom({.name = std::to_string(last), .number = last}, concat("Room ", last));
+    for (int next = std::max(0, last); next < std::ssize(names);) {
+        ++next;
+        createRoom({.name = std::to_string(next), .number = next}, concat("Room ", next));
+    }
     fit();
 }
 

@@ -1,6 +1,7 @@
 #include "screen.h"
 
 #include "frame.h"
+#include "layout.h"
 #include "painter.h"
 #include "pointer.h"
 #include "services.h"
@@ -103,11 +104,21 @@ Vec2 Screen::pixelsPerPoint() const {
     return {size.x / static_cast<float>(width), size.y / static_cast<float>(height)};
 }
 
+void Screen::keepInSight(const Graphic& field) const { // phones move the picture up where their keyboard would cover it
+    const Vec2 size = field.bounds().size * (Canvas::scale() / Canvas::unit()), scale = pixelsPerPoint();
+    const Vec2 middle = Camera::main()->toScreen(field.bounds().centre);
+    const Vec2 corner = edge() + Vec2{middle.x - size.x / 2, engine().device.screen.y - middle.y - size.y / 2};
+    const SDL_Rect place{static_cast<int>(corner.x / scale.x), static_cast<int>(corner.y / scale.y),
+                         static_cast<int>(size.x / scale.x), static_cast<int>(size.y / scale.y)};
+    SDL_SetTextInputRect(&place);
+}
+
 Screen::Arrivals Screen::poll() {
     // The keyboard follows the field that is being edited.
-    if (const bool types = InputField::edited(); types != isTyping) {
-        isTyping = types;
-        types ? SDL_StartTextInput() : SDL_StopTextInput();
+    if (const InputField* field = InputField::edited(); field != typedInto) {
+        typedInto = field;
+        if (field) keepInSight(*field->get<Graphic>());
+        field ? SDL_StartTextInput() : SDL_StopTextInput();
     }
 
     Arrivals arrivals;
@@ -143,7 +154,7 @@ Screen::Arrivals Screen::poll() {
             break;
         case SDL_TEXTINPUT: type(event.text.text); break;
         case SDL_KEYDOWN:
-            if (const char key = isTyping ? keyOf(event.key.keysym.sym) : 0) type({key});
+            if (const char key = typedInto ? keyOf(event.key.keysym.sym) : 0) type({key});
             break;
         case SDL_WINDOWEVENT:
             painter->forget();

@@ -7,6 +7,8 @@
 #include <memory>
 #include <string>
 
+class Graphic;
+class InputField;
 class Painter;
 struct SDL_Renderer;
 struct SDL_Window;
@@ -37,10 +39,11 @@ private:
     Vec2 pixelsPerPoint() const;
     Vec2 edge() const; // from the upper left corner
     void leaveEdges();
+    void keepInSight(const Graphic& field) const;
     SDL_Window* window;
     SDL_Renderer* renderer;
     std::unique_ptr<Painter> painter;
-    bool isTyping = false;
+    const InputField* typedInto = nullptr;
 };
 
 void take(const Input& input); // hands touches, text and size on to the game; pauses and the time are the caller's

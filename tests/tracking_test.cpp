@@ -217,6 +217,14 @@ TEST_F(TrackingTest, TheOldestHundredGoFirstAndGoAgainUntilTheyArrive) {
     EXPECT_EQ(TrackingSystem::getEventSendInterval(Environment::LIVE), 300);
 }
 
+TEST_F(TrackingTest, AClockThatIsSetBackHoldsUpNoEvent) {
+    app->run(5);
+    setTime(START - HOUR);
+    tell(Tracking::LEVEL_FUN_SELECTED, 3);
+    app->run(1);
+    EXPECT_EQ(nameOfEvent(batches().back().back()), "RATE_EVENT");
+}
+
 TEST_F(TrackingTest, SessionsEndWithALongBreakOrTheApp) {
     const auto sessions = [this] {
         std::string all;

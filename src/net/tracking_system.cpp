@@ -286,7 +286,8 @@ void TrackingSystem::update(float seconds) {
 
 bool TrackingSystem::isReadyToSend() const {
     const std::int64_t interval = getEventSendInterval(ApplicationConstants::ENV) * TICKS_IN_SECOND;
-    return isGeoDataChecked && hasConnection && events.hasBatch() && engine().clock.utcTicks() - sendTimestamp >= interval &&
+    const std::int64_t passed = engine().clock.utcTicks() - sendTimestamp; // below 0 when the clock was set back
+    return isGeoDataChecked && hasConnection && events.hasBatch() && (passed >= interval || passed < 0) &&
            GameSession::Instance()->isAuthProcessComplete();
 }
 

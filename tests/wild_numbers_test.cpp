@@ -70,13 +70,16 @@ struct WildNumbers : testing::Test {
 TEST_F(WildNumbers, OverflowNowhere) {
     start();
     look("MapScene"); // its room is kept, too
-    const std::string usual = writeJson(*service<IPlayerPersistenceManager>().player());
+    app->pause(true); // saves
+    const std::string player = machine.files.contents.at("/data/Player.json");
+    const std::string tracking = machine.files.contents.at("/data/TrackingData.json");
     std::mt19937 random(1);
     for (int round = 0; round < 100; ++round) {
         const unsigned share = 1 + round % 12;
         GameSession::destroyInstance();
         app.reset();
-        machine.files.contents = {{"/data/Player.json", withWildNumbers(usual, share, random)}};
+        machine.files.contents = {{"/data/Player.json", withWildNumbers(player, share, random)},
+                                  {"/data/TrackingData.json", withWildNumbers(tracking, share, random)}};
         for (const std::string& name : resources::list("Data/Configs"))
             if (random() % 4 == 0)
                 machine.files.contents[concat("/cache/Configs/", name, "_1000.cache")] =

@@ -2,6 +2,7 @@
 // All of it is saved; the events for the tracking server are made from it.
 #pragma once
 
+#include "core/amount.h"
 #include "core/player_field_behaviour.h"
 #include "core/tracking.h"
 #include "core/types.h"
@@ -77,7 +78,7 @@ public:
         j("currentLevelVersion", currentLevelVersion), j("playTime", playTime), j("levelStarted", levelStarted);
         j("noMovesLeft", noMovesLeft), j("movesLimit", movesLimit), j("complexData", complexData), j("boosters", boosters);
         j("inGameBoosters", inGameBoosters), j("targets", targets), j("CountOfMoves", countOfMoves), j("MovesLeft", movesLeft);
-        j("MovesBooster", movesBooster), j("UsedDebugPanelCount", usedDebugPanelCount);
+        j("MovesBooster", movesBooster, Amount{}), j("UsedDebugPanelCount", usedDebugPanelCount, Amount{});
         j("target1Percentage", target1Percentage), j("target2Percentage", target2Percentage);
     }
 
@@ -106,7 +107,8 @@ struct TrackingSession {             // number 0: there was none yet
     bool hasSession() const { return end - start > 1; }
 
     template <class J> void json(J& j) {
-        j("start", start), j("end", end), j("duration", duration), j("sessionId", sessionId), j("stars", stars);
+        j("start", start), j("end", end), j("duration", duration), j("sessionId", sessionId, Amount{});
+        j("stars", stars);
         describe(j);
     }
     template <class J> void describe(J& j) { // what its event holds too

@@ -46,7 +46,7 @@ struct LevelEvent : EventOfType<TrackingEventType::LEVEL> {
 struct SessionEvent : EventOfType<TrackingEventType::SESSION> {
     TrackingSession session;
     template <class J> void json(J& j) {
-        TrackingEvent::json(j), j("duration", static_cast<int>(session.duration));
+        TrackingEvent::json(j), j("duration", std::trunc(double{session.duration}));
         j("sessionStart", DateTime::fromUnixTime(session.start)), j("sessionEnd", DateTime::fromUnixTime(session.end));
         session.describe(j);
     }

@@ -1,6 +1,7 @@
 // What players' groups ask of the game server.
 #pragma once
 
+#include "core/amount.h"
 #include "net/server_command.h"
 
 #include <optional>
@@ -29,7 +30,7 @@ struct GroupMember {
     int questProgression = 0; // the member's share
     bool rewardReceived = false;
     template <class J> void json(J& j) {
-        j("name", name), j("level", level), j("deviceId", deviceId), j("askHelp", askHelp), j("livesSent", livesSent);
+        j("name", name), j("level", level), j("deviceId", deviceId), j("askHelp", askHelp), j("livesSent", livesSent, Amount{});
         j("receivedHelp", receivedHelp), j("totalLivesSent", totalLivesSent), j("questProgression", questProgression);
         j("rewardReceived", rewardReceived);
     }
@@ -100,7 +101,7 @@ struct GetUserGroupCommand { // answered with GROUP_NOT_FOUND while the player h
         int timeToNextQuest = 0;
         template <class J> void json(J& j) {
             GroupData::json(j), j("askLivesCooldown", askLivesCooldown), j("sendLivesCooldown", sendLivesCooldown);
-            j("maxLivesToSend", maxLivesToSend), j("readyToClaimReward", readyToClaimReward);
+            j("maxLivesToSend", maxLivesToSend, Amount{}), j("readyToClaimReward", readyToClaimReward);
             j("questCooldown", questCooldown), j("activeQuestId", activeQuestId), j("questProgression", questProgression);
             j("maxQuestProgression", maxQuestProgression), j("isQuestActive", isQuestActive);
             j("timeToNextQuest", timeToNextQuest);

@@ -98,7 +98,7 @@ UserGroupContext::UserGroupContext(const GetUserGroupCommand::Data& group)
             waiting.push_back(members->at(i));
     }
     isRewardGiven = player && player->rewardReceived;
-    const int livesLeft = player ? std::max(std::max(group.maxLivesToSend, 0) - std::max(player->livesSent, 0), 0) : 0;
+    const int livesLeft = player ? std::max(group.maxLivesToSend - player->livesSent, 0) : 0;
     setReadyToSendLives(livesLeft > 0, livesLeft);
     readyToAskLives = player && !player->askHelp;
     groupDescription = group.description.value_or("");

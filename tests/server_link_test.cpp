@@ -238,7 +238,7 @@ TEST_F(SignIn, EveryWayOutEndsOnceAndLosesNothing) {
          "Auth Completed", 301},
         {"no account", RICHER, PROFILE, own, 1, Choice::NONE, "force 301 coins, level 5, stamp 7;", "Auth Completed", 301},
         {"refused", RICHER, PROFILE, own, 6, Choice::NONE, "", "sign-in refused: status 6 (SERVICE_UNAVAILABLE)", 301},
-        {"installed anew, then played offline", play(1, 100, 0), "", own, 0, Choice::SERVER,
+        {"installed anew, then played offline", play(1, 100, 0, 9), "", own, 0, Choice::SERVER,
          "force 300 coins, level 5, stamp 1500;", "Conflict resolved", 300},
         {"installed anew, but further than the server", play(6, 100, 200), "", own, 0, Choice::NONE,
          "300 coins, level 6, stamp 1500;", "Auth Completed", 300},
@@ -550,6 +550,9 @@ TEST_F(SignIn, AGameThatHasJustBegunGivesWayUnasked) {
     scene::load("Lobby");
     app->run(15, FRAME);
     EXPECT_EQ(::part<PlayLevelButton>().levelLabel->text, "Level 1");
+    auto inventory = *service<IConfigProvider>().getConfig<InitialInventoryConfig>(); // a newer document gives new players more
+    ++inventory.coins;
+    service<IConfigProvider>().setConfig(std::make_shared<InitialInventoryConfig>(inventory));
     serverHas(play(50, 7, 0), "d2");
     scene::load("TransitionScene");
     app->run(1, FRAME);

@@ -132,8 +132,9 @@ void AuthFlow::onAccountFound(const GetUserDataCommand::Data& data) {
 }
 
 bool AuthFlow::hasJustBegun() const {
-    const PlayerData untouched(service<IConfigProvider>());
-    return PlayerDataComparer::compare(playerPersistence.player(), &untouched);
+    const PlayerData &local = *playerPersistence.player(), untouched(service<IConfigProvider>());
+    const bool hasWonNothing = local.currentLevel == 1 && local.uploadDataTime == 0; // whatever is worth it is uploaded at once
+    return hasWonNothing || PlayerDataComparer::compare(&local, &untouched);
 }
 
 // The newer one, unless two devices have gone on. None gives way unasked to one that hasn't come as far.

@@ -260,6 +260,18 @@ TEST_F(Profile, LivesComeBackOverTime) {
     EXPECT_EQ(lives().getLives(), 7);
 }
 
+TEST_F(Profile, AGivenLifeThatIsTheLastEndsTheCountdown) {
+    setTime(START);
+    lives().removeLife();
+    app->run(1200, 1);
+    lives().addLife();
+    lives().removeLife();
+    EXPECT_EQ(lives().getSecondsToNewLife(), 1800);
+    leave();
+    comeBack(START + 1900);
+    EXPECT_EQ(lives().getLives(), 4);
+}
+
 TEST_F(Profile, LivesComeBackAlsoWhenTheClockWasAheadForATime) {
     setTime(START + 7 * DAY + 300);
     lives().removeLife(), lives().removeLife();

@@ -45,6 +45,7 @@ void LivesManager::addLife() {
         data().lives = amountOfLivesBeforeLost;
     else if (!hasMaxLives())
         ++data().lives;
+    if (hasMaxLives()) dropRegenerateLivesTimer(); // else the next one lost would soon be back
 }
 
 void LivesManager::setLivesToMax() {

@@ -153,17 +153,19 @@ TEST(Boosters, DiceThatDealNothingAreKept) {
     EXPECT_EQ(1, left(DICE));
 }
 
-TEST(Boosters, TheDiceDealAMoveAndTheSameAgain) {
+TEST(Boosters, TheDiceDealAMoveAndAnotherBoardEachTime) {
     auto game = play("r r y m b\nb m r y m\ny b m r y\nm y b b r\nr m y m b");
     game->settle();
-    owned().setCount(DICE, 3);
-    for (int count : {2, 1}) {
+    owned().setCount(DICE, 4);
+    std::set<std::string> boards{game->board()};
+    for (int count : {3, 2, 1}) {
         use(*game, DICE, {2, 2});
         game->frames(41);
         EXPECT_EQ(count + 1, left(DICE)) << "the pieces fly for 0.7 s";
         game->frames(3);
         EXPECT_EQ(count, left(DICE));
-        EXPECT_BOARD(*game, "r m r m b\ny r m y m\nm y y b y\nr b b m b\nb r r y m");
+        if (count == 3) EXPECT_BOARD(*game, "r m r m b\ny r m y m\nm y y b y\nr b b m b\nb r r y m");
+        EXPECT_TRUE(boards.insert(game->board()).second) << game->board();
         game->settle();
     }
 }

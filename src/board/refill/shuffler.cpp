@@ -15,16 +15,33 @@ bool isLoose(const Cell& cell) {
     return cell.entity && isCanShuffle(*cell.entity) && !isContainAnyModifierExcept(&cell, OBSTACLES_UP_TO<Bulk::FLOOR>);
 }
 
+std::vector<GemColors> colorsOn(const LevelModel& model) {
+    std::vector<GemColors> colors;
+    for (const Cell* cell : model.getAllCells()) colors.push_back(cell->entity ? cell->entity->gemColor() : GemColors::NONE);
+    return colors;
+}
+
 } // namespace
 
 void GFF_Shuffler::shuffle(std::function<void(bool)> landed) {
-    getAllEntitiesSuitableForShuffleOnField();
-    const bool isSucess = tryToCreateCombination();
-    shuffleLeftUnusedEntities();
+    const std::vector<GemColors> before = colorsOn(*model);
+    bool isSucess = deal();
+    // A board that stays as it was is no shuffle: then another colour goes first.
+    for (std::size_t others = gems.size(); others > 1 && colorsOn(*model) == before; --others) {
+        std::ranges::rotate(gems, gems.begin() + 1);
+        isSucess = deal();
+    }
     if (filledCells.empty())
         landed(isSucess);
     else
         attempt.startRoutine(fly(std::move(landed), isSucess));
+}
+
+bool GFF_Shuffler::deal() {
+    getAllEntitiesSuitableForShuffleOnField();
+    const bool isSucess = tryToCreateCombination();
+    shuffleLeftUnusedEntities();
+    return isSucess;
 }
 
 void GFF_Shuffler::getAllEntitiesSuitableForShuffleOnField() {

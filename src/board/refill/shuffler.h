@@ -1,5 +1,5 @@
 // Deals the loose gems of the board anew: first a group that gives the player a move, then the rest so that few match. What
-// comes of it follows from the board alone. Reshuffles and the dice use it.
+// comes of it follows from the board, and is another board. Reshuffles and the dice use it.
 #pragma once
 
 #include "board/attempt.h"
@@ -21,6 +21,7 @@ public:
     void shuffle(std::function<void(bool isSucess)> landed);
 
 private:
+    bool deal(); // returns whether it has made a group
     void getAllEntitiesSuitableForShuffleOnField();
     bool tryToCreateCombination();
     const PossibleCombination* tryToCreatePotentialCombination(const Cell& start) const;

@@ -249,6 +249,17 @@ TEST_F(OffersTest, ALateAnswerLeavesNoMoreThanOne) {
     EXPECT_TRUE(checker.isAvailable(WEEKLY_OFFER) && !checker.isAvailable(STARTER_PACK));
 }
 
+TEST_F(OffersTest, ALateFailureTakesNoneAway) { // of a question that a lost connection took along
+    const auto& checker = service<SpecialOfferAvailabilityChecker>();
+    put("starterPack", true);
+    server.answer({.command = "getStarterPack", .times = 1, .http = 500, .hold = true});
+    ask();
+    ask();
+    EXPECT_TRUE(checker.isAvailable(STARTER_PACK));
+    walk.wait(61);
+    EXPECT_TRUE(checker.isAvailable(STARTER_PACK));
+}
+
 TEST_F(OffersTest, TheOffersServiceGivesMoreForAWhile) {
     auto rewards = std::make_shared<RewardsConfig>(*service<IConfigProvider>().getConfig<RewardsConfig>());
     for (RewardItem& reward : rewards->rewards)

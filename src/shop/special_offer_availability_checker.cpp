@@ -18,6 +18,7 @@ struct SpecialOfferAvailabilityChecker::Command {
 
 void SpecialOfferAvailabilityChecker::check() {
     availabilityChecked = false;
+    ++checks;
     ask(0);
 }
 
@@ -25,7 +26,9 @@ void SpecialOfferAvailabilityChecker::ask(std::size_t offer) {
     sendCommand(
         Command{TIMED_OFFERS[offer].command}, *this,
         [this, offer](const Command::Response& reply) { onAnswered(offer, reply.answer); },
-        [this, offer](const std::string&) { onFailed(offer); });
+        [this, offer, check = checks](const std::string&) {
+            if (check == checks) onFailed(offer); // one before it may fail long after it
+        });
 }
 
 void SpecialOfferAvailabilityChecker::onAnswered(std::size_t offer, const std::optional<Answer>& answer) {

@@ -35,4 +35,5 @@ private:
 
     std::array<Offer, TIMED_OFFERS.size()> offers;
     bool availabilityChecked = false;
+    int checks = 0; // begun so far
 };

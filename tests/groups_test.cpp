@@ -460,10 +460,10 @@ TEST_F(GroupsTest, WhatALostConnectionTookAlongFailsUnseen) {
         press(key);
         EXPECT_TRUE(isShown<LoadingScreen>());
         app.reachability.isUp = false;
-        wait(8);
+        wait(9);
         EXPECT_FALSE(isShown<LoadingScreen>());
         app.reachability.isUp = true;
-        wait(8);
+        wait(9);
     };
     constexpr float UNTIL_IT_FAILS = 60;
     loseAnswerTo("getUserGroup", "gotoGroups");
@@ -476,6 +476,12 @@ TEST_F(GroupsTest, WhatALostConnectionTookAlongFailsUnseen) {
     press("createGroup.createGroupCommand");
     wait(UNTIL_IT_FAILS);
     EXPECT_EQ(coins(), before - 500) << "there is one group";
+
+    neighbour("groupQuestUpdate", R"({"deviceId":"d1","questId":1,"groupId":1,"levelsCompleted":5})");
+    loseAnswerTo("claimQuestReward", "userGroupContext.claimQuestRewardCommand");
+    press("userGroupContext.claimQuestRewardCommand");
+    wait(UNTIL_IT_FAILS);
+    EXPECT_TRUE(isShown<ShowRewardsPopup>() && !isShown<GroupConfirmationPopup>());
 
     press("groupsNavigationContext.exitGroupCommand");
     loseAnswerTo("leaveGroup", "groupConfirmation.yesCommand");

@@ -179,7 +179,9 @@ void UserGroupContext::claimRewardOf(int quest) {
             if (status == StatusCode::REWARD_IS_NOT_AVAILABLE && quest != questId) return; // nobody has just asked for it
             if (isGrantedToMember(status)) takeQuestReward(reply.data->rewardId);
         },
-        [](const std::string&) { tellOfFailure(); });
+        [quest](const std::string&) { // another answer may have brought it meanwhile
+            if (service<IPlayerPersistenceManager>().player()->questToClaim == quest) tellOfFailure();
+        });
 }
 
 void UserGroupContext::takeQuestReward(int rewardId) {

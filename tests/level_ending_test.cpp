@@ -17,6 +17,7 @@
 #include "engine/headless.h"
 #include "finger.h"
 #include "parts.h"
+#include "shop/shop_popup.h"
 #include "ui/level/buy_in_game_booster_popup.h"
 #include "ui/level/game_ui_manager.h"
 #include "ui/level/lost_level_popups.h"
@@ -345,6 +346,21 @@ TEST_F(EndingTest, WhoWinsWithPopupsOpenStays) {
     EXPECT_FALSE(part<ExitLevelPopup>().isActive());
     EXPECT_FALSE(part<BuyInGameBoosterPopup>().isActive());
     waitUntil([&] { return part<WinPopup>().isActive(); });
+}
+
+// The sale led to the shop while the last move still worked.
+TEST_F(EndingTest, NoBoosterIsSoldOverTheOffer) {
+    open(30, 1);
+    setCoins(0);
+    swap();
+    part<GameUI_Popups>().showPopup<BuyInGameBoosterPopup>()->OnBuyClicked();
+    wait(.2f);
+    auto& shop = part<ShopPopup>();
+    ASSERT_TRUE(shop.isOpen());
+    waitUntil([] { return part<PreFailPopup>().isOpen(); });
+    shop.onCloseClicked();
+    wait(1);
+    EXPECT_FALSE(part<BuyInGameBoosterPopup>().isActive());
 }
 
 TEST_F(EndingTest, NobodyLeavesAWonLevelThroughTheSettings) {

@@ -47,7 +47,8 @@ void GameUI_Popups::created() { InGameBoosterButton::showInGameBoosterPopup.add(
 void GameUI_Popups::open(BasePopup& popup) {
     if (auto* level = serviceIfAny<ILevelController>()) { // none while the player signs in
         const bool isSale = dynamic_cast<BuyInGameBoosterPopup*>(&popup);
-        if (isSale && level->currentStatus != SessionStatus::PLAY) return; // the level ended during the shop
+        const bool isOver = level->currentStatus != SessionStatus::PLAY || level->levelHistory().countOfMoves() == 0;
+        if (isSale && isOver) return; // it came to that during the shop
         popup.initialize(level->levelModel());
     }
     BasePopupManager::open(popup);

@@ -72,6 +72,7 @@ TEST(Touch, APopupOverARestingFingerMovesNothing) {
     popup.add<Rect>();
     popup.add<Canvas>();
     popup.add<Sprite>().catchesTouches = true;
+    pointer::move(0, game->onScreen({1, 1}) + Vec2{1, 0}); // no finger is quite still
     game->frames(2);
     pointer::up(0, game->onScreen({1, 1}));
     game->frames(2);
@@ -107,9 +108,8 @@ TEST(Touch, NothingIsSeenSelectedOnceTheLevelIsWon) {
     game->frames(1);
     game->tap({0, 0});
     const auto isSelected = [&] {
-        return std::ranges::any_of(game->cell({0, 0}).view->object().children(), [](const Object* part) {
-            return part->name() == "SelectionBorder" && part->isActive();
-        });
+        return std::ranges::any_of(game->cell({0, 0}).view->object().children(),
+                                   [](const Object* part) { return part->name() == "SelectionBorder" && part->isActive(); });
     };
     EXPECT_TRUE(isSelected());
     game->controller->win_TEST_ONLY();

@@ -25,7 +25,9 @@ void Toucher::moved(Touch touch) {
 // A finger that leaves the cell has swiped, however short its way. It may come back and leave again.
 void Toucher::exited(Touch touch) {
     if (!isButtonPressed) return;
-    if (touch.moved != Vec2{}) raise(directionOf(touch.moved)); // else something has opened above it
+    const Camera* camera = Camera::main();
+    const bool isCovered = camera && pointer::at(camera->toWorld(touch.position)) == get<Collider>(); // by a popup
+    if (!isCovered) raise(directionOf(touch.moved));
     heldPiece.letGo();
     isEventReleased = true;
 }

@@ -62,10 +62,9 @@ void RoomsChooseGrid::init(const RoomsData& roomsToShow) {
         if (room.isOpen && !rooms::isFinished(room)) inProgress = place;
         ++place;
     }
-    for (int next = std::max(0, last); next < std::ssize(names);) {
-        ++next;
+    const int count = static_cast<int>(names.size());
+    for (int next = std::clamp(last, 0, count) + 1; next <= count; ++next)
         createRoom({.name = std::to_string(next), .number = next}, concat("Room ", next));
-    }
     fit();
 }
 

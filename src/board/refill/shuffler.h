@@ -36,5 +36,5 @@ private:
 
     Attempt& attempt;
     std::vector<Cell*> freeCells, filledCells;
-    OrderedMap<GemColors, std::deque<Entity*>> gems; // a colour keeps its rank for the whole attempt
+    OrderedMap<GemColors, std::deque<Entity*>> gems; // in an order that the next deal goes on with
 };

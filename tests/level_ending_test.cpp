@@ -129,7 +129,7 @@ TEST_F(EndingTest, AWonLevelPaysToTheCoin) {
     waitUntil([&] {
         if (scene::name() != "GameScene") return true;
         last = part<TopWalletPanel>().coinsButton->textComponent->text;
-        EXPECT_TRUE(popup.isOpen() || part<GameUI_WinFlow>().areCoinsLanded());
+        EXPECT_TRUE(popup.isOpen()) << "the board isn't seen again";
         return false;
     });
     EXPECT_EQ(last, std::to_string(session().GetCoins())) << "the last coin lands before the scene goes";

@@ -119,8 +119,6 @@ Routine GameUI_WinFlow::handOver() {
     co_await seconds(CoinFlights::TIME_BETWEEN_COINS * static_cast<float>(coinsToTopPanelCount));
     co_await until([this] { return isStarThere; });
     winPopupHidingComplete();
-    co_await until([this] { return areCoinsLanded(); });
-    winPopup->leave();
 }
 
 void GameUI_WinFlow::onCoinFlyStart(int coins) {

@@ -38,7 +38,6 @@ public:
     void setContentData() override;
     void appearanceComplete() override { isReady = true; }
     void onBackgroundClicked(); // a tap anywhere, once
-    void leave() { hide(); }
 
 protected:
     void enabled() override;

@@ -143,6 +143,17 @@ TEST(Tutorials, StepAsideForWhoPlaysOn) {
     EXPECT_FALSE(scene::find("HintManager")->get<IHintManager>()->isHintShown());
 }
 
+TEST(Tutorials, LetGoOfABoosterThatWasPickedBefore) {
+    for (const char* number : {"1", "16"}) { // a swap; the mitten, which is to be picked then
+        PlayedLevel level(readLevelChoice(number), 1, 1 / 30.f, ::Setup{}.screen, PlayedLevel::Tutorials::ON);
+        auto& mitten = part<InGameBoosterButton>();
+        mitten.clicked();
+        ASSERT_TRUE(mitten.isSelected());
+        while (!isShown<TutorialPopup>()) level.frame();
+        EXPECT_FALSE(mitten.isSelected());
+    }
+}
+
 TEST(Tutorials, ShowNothingBeforeThePiecesAreSeenAtRest) {
     PlayedLevel level(readLevelChoice("1"), 1, 1 / 30.f, ::Setup{}.screen, PlayedLevel::Tutorials::ON);
     while (!scene::first<TutorialManager>()->getAwaitedStep()) level.frame();

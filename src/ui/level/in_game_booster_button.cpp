@@ -98,6 +98,12 @@ void InGameBoosterButton::setSelected(bool isToBe) {
 
 void InGameBoosterButton::onClickBlockedFlagChanged(bool isBlocked) { isCanUse = !isBlocked && !isWon; }
 
+// One that was picked just before would change the board under the lesson.
+void InGameBoosterButton::onTutorialStepStarted(const ITutorialStep& step) {
+    setButtonState(step.boosterToSelect() == type);
+    if (!step.isBoosterToUse()) setSelected(false);
+}
+
 void InGameBoosterButton::onWinFlowStarted() {
     isWon = true;
     isCanUse = false;

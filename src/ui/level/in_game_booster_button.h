@@ -20,6 +20,7 @@ public:
     bool isSelected() const { return selected.get() == this; }
     void setButtonState(bool isEnabled); // a locked one stays off
     void onClickBlockedFlagChanged(bool isBlocked);
+    void onTutorialStepStarted(const ITutorialStep& step);
     void onWinFlowStarted();
 
 protected:

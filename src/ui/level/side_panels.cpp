@@ -92,8 +92,7 @@ void RightPanel::onClickBlockedFlagChanged(bool isBlocked) {
 }
 
 void RightPanel::onTutorialStepStarted(const ITutorialStep& step) {
-    for (InGameBoosterButton* button : object().findAll<InGameBoosterButton>())
-        button->setButtonState(step.boosterToSelect() == button->type);
+    for (InGameBoosterButton* button : object().findAll<InGameBoosterButton>()) button->onTutorialStepStarted(step);
 }
 
 void RightPanel::onTutorialStepEnded() {

@@ -62,9 +62,9 @@ struct Profile : testing::Test {
         service<ISceneDataManager>().currentScene = Scenes::Lobby;
         app->run(0.2f);
     }
-    void setTime(int time) { app->setCalendar((time + 62'135'596'800) * 10'000'000); }
+    void setTime(std::int64_t time) { app->setCalendar((time + 62'135'596'800) * 10'000'000); }
     void leave() { app->pause(true); }
-    void comeBack(int time) {
+    void comeBack(std::int64_t time) {
         setTime(time);
         app->pause(false);
         app->run(0.1f);
@@ -309,6 +309,14 @@ TEST_F(Profile, UnlimitedLivesEndInTime) {
     EXPECT_EQ(player().livesData.unlimitedModeEndTimeStamp, 0);
     session().lostLive();
     EXPECT_EQ(lives().getLives(), 4);
+
+    constexpr std::int64_t YEAR_2040 = 2'208'988'800; // behind the last moment that a profile can hold
+    leave();
+    comeBack(YEAR_2040);
+    EXPECT_FALSE(lives().hasUnlimitedLives());
+    lives().setUnlimitedLives(10);
+    app->run(2, 1);
+    EXPECT_FALSE(lives().hasUnlimitedLives());
 }
 
 TEST_F(Profile, AWonLevelIsKept) {

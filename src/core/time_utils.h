@@ -3,7 +3,7 @@
 #include <string>
 
 namespace TimeUtils {
-int getUnixTimestamp(); // whole seconds, UTC
+int getUnixTimestamp(); // whole seconds, UTC; a clock that was set beyond 2038 stands still there
 
 // Countdowns: 3725 seconds are 1:02:05 and 01:02:05; days count as hours.
 std::string formatHMMSS(int seconds);

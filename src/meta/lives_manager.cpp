@@ -62,8 +62,9 @@ void LivesManager::setDefaultValues() {
 // Unlimited lives
 
 void LivesManager::setUnlimitedLives(int minutes) {
-    const int end = TimeUtils::getUnixTimestamp() + minutes * ApplicationConstants::SECONDS_IN_MINUTE;
-    data().unlimitedModeEndTimeStamp = std::max(data().unlimitedModeEndTimeStamp, end);
+    const std::int64_t end = TimeUtils::getUnixTimestamp() + std::int64_t{minutes} * ApplicationConstants::SECONDS_IN_MINUTE;
+    int& latest = data().unlimitedModeEndTimeStamp;
+    latest = static_cast<int>(std::clamp<std::int64_t>(end, latest, INT32_MAX));
     setLivesToMax();
     onUnlimitedModeChanged(true);
 }

@@ -95,7 +95,10 @@ Routine RoomsChooseManager::initGrid() {
     model.notifyAll();
     RoomsData& roomsData = service<IPlayerPersistenceManager>().player()->roomsData;
     roomsData.checkDefaultValue();
-    if (!rooms::roomToFurnish(roomsData)) words->text = "Every room is finished. Come and look around!";
+    if (!rooms::roomToFurnish(roomsData))
+        words->text = "Every room is finished. Come and look around!";
+    else if (GameSession::Instance()->GetStars() > 0)
+        words->text = "Tap the glowing room to furnish it!";
     grid->init(roomsData);
 }
 

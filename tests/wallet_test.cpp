@@ -79,6 +79,16 @@ TEST_F(WalletTest, ShowsWhatThePlayerOwnsAtOnce) {
     EXPECT_EQ(wallet->livesButton->heartImage->picture->name, "heart_unlimited");
 }
 
+TEST_F(WalletTest, CoinsSpentWhileOthersFlyInAreNotForgotten) {
+    own(4, 1000, 500);
+    wallet->letCoinsFlyIn({}, 500);
+    EXPECT_EQ(wallet->coinsButton->textComponent->text, "1000");
+    wait(.8f);
+    own(4, 100, 500);
+    wait(1);
+    EXPECT_EQ(wallet->coinsButton->textComponent->text, "600");
+}
+
 TEST_F(WalletTest, TheTimeOfUnlimitedLivesStandsWhereTheyAreCounted) {
     own(5, 0, 0);
     const auto heightOf = [](const Text& text) { return text.object().position().y; };

@@ -190,9 +190,9 @@ void TopWalletPanel::letCoinsFlyIn(Vec3 from, int coins) {
             coinsButton->setAnimatorTrigger("Hit");
         });
     }
-    const auto all = static_cast<float>(GameSession::Instance()->GetCoins()), before = all - static_cast<float>(coins);
-    const auto count = [this](float shown) { showCoins(static_cast<int>(shown)); };
-    count(before);
-    countTo(coinsButton->object(), before, all, BETWEEN * SEEN, count).delay(FLY_TIME).ease(Easing::LINEAR);
+    const auto toCome = static_cast<float>(coins);
+    const auto count = [this](float left) { showCoins(GameSession::Instance()->GetCoins() - static_cast<int>(left)); };
+    count(toCome);
+    countTo(coinsButton->object(), toCome, 0, BETWEEN * SEEN, count).delay(FLY_TIME).ease(Easing::LINEAR);
     SoundManager::play(ScreenSoundKeys::COINS_COUNTED);
 }

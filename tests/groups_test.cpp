@@ -223,6 +223,8 @@ TEST_F(GroupsTest, NeighboursHelpEachOtherWithLives) {
     std::string heard;
     const Listener listener =
         AudioPlayer::anyBegan.add([&](const Sound& sound) { heard += sound.file.substr(sound.file.rfind('/') + 1) + ' '; });
+    press("groupsNavigationContext.getUserGroupCommand");
+    EXPECT_EQ(column("userGroupContext.members", "wasHelped"), "True False ") << "the player has sent none there";
     wait(62);
     AudioPlayer::anyBegan.remove(listener);
     EXPECT_EQ(heard, "MESSAGE_ARRIVES.ogg ") << "once";

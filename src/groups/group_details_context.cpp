@@ -93,6 +93,7 @@ UserGroupContext::UserGroupContext(const GetUserGroupCommand::Data& group)
         if (!player && member.deviceId == ownDeviceId()) {
             player = &member;
             members->at(i)->set("isPlayer", true);
+            members->at(i)->set("wasHelped", false); // its tick says that a life was sent
             members->at(i)->set("playerName", shownName(service<IPlayerPersistenceManager>().player()->name));
         } else if (member.askHelp && !member.receivedHelp)
             waiting.push_back(members->at(i));

@@ -24,7 +24,7 @@ namespace {
 
 constexpr std::array REWARD_PICTURES{"22", "21", "23", "24", "25"};             // by BonusTypes, from ROCKET_V
 constexpr float ROOM_FOR_REWARDS = 930, WIDE_REWARD = 270, NARROW_REWARD = 180; // canvas units
-constexpr float QUESTION_BELOW_HEART = -25, QUESTION_ALONE = 60;
+constexpr float ROOM_FOR_HEART = 830, ROOM_FOR_QUESTION = 600;                  // heights of the panel
 
 void askForNotificationsOnce() { // whoever has lost lives wants to know when they are back
     const std::string wasAsked(ApplicationConstants::SHOWN_LOCAL_NOTIFICATION_REGISTER_PREFS_KEY);
@@ -139,17 +139,15 @@ void FailLevelPopup::setContentData() {
 // Leaving
 
 void ExitLevelPopup::describe(Description<ExitLevelPopup>& d) {
-    d.is<BasePopup>()
-        .fields<&ExitLevelPopup::question, &ExitLevelPopup::lives>()
-        .operations<&ExitLevelPopup::exitLevelCallback>();
+    d.is<BasePopup>().fields<&ExitLevelPopup::panel, &ExitLevelPopup::lives>().operations<&ExitLevelPopup::exitLevelCallback>();
 }
 
 void ExitLevelPopup::enabled() {
-    BasePopup::enabled();
-    isNeedQuit = false;
     const bool costsLives = !service<ILivesManager>().hasUnlimitedLives();
     lives->setActive(costsLives);
-    question->get<Rect>()->position.y = costsLives ? QUESTION_BELOW_HEART : QUESTION_ALONE;
+    panel->sizeDelta.y = costsLives ? ROOM_FOR_HEART : ROOM_FOR_QUESTION;
+    BasePopup::enabled();
+    isNeedQuit = false;
     exitPopupStatus(true);
 }
 

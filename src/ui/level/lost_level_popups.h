@@ -52,7 +52,7 @@ protected:
 class ExitLevelPopup : public BasePopup {
 public:
     static void describe(Description<ExitLevelPopup>& d);
-    Ref<Text> question;
+    Ref<Rect> panel;
     Ref<Object> lives; // what it costs
     static inline Event<void(bool isOpen)> exitPopupStatus;
 

@@ -321,9 +321,9 @@ TEST_F(EndingTest, LeavingCostsALifeOnlyAfterTheFirstMove) {
     EXPECT_FALSE(popup.isActive());
     EXPECT_EQ(lives(), before);
 
-    wait(.5f); // the settings are still open
-    pressTwice("Exit");
-    wait(1);
+    wait(.5f);
+    EXPECT_FALSE(part<SettingsPanel>().isOpen()) << "the goals are seen again";
+    pressExit();
     pressTwice("Quit");
     wait(1);
     EXPECT_EQ(scene::name(), "TransitionScene");

@@ -17,7 +17,10 @@ void SettingsPanel::describe(Description<SettingsPanel>& d) {
 }
 
 void SettingsPanel::created() {
-    ExitLevelPopup::exitPopupStatus.add(this, [this](bool isOpen) { isPopupOpen = isOpen; });
+    ExitLevelPopup::exitPopupStatus.add(this, [this](bool isOpen) {
+        isPopupOpen = isOpen;
+        if (!isOpen) disableSettingPanel(); // whoever plays on wants to see the goals
+    });
     start(waitAuth());
 }
 

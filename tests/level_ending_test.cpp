@@ -297,11 +297,14 @@ TEST_F(EndingTest, ARetryWithoutLivesAsksForThem) {
     swap();
     waitUntil([&] { return part<PreFailPopup>().isActive(); });
     wait(1);
+    const TopWalletButton& stars = *part<TopWalletPanel>().starsButton;
+    EXPECT_TRUE(stars.isActive()) << "between lives and coins";
     pressTwice("Close");
     wait(1);
     pressTwice("Retry");
     wait(1);
     ASSERT_TRUE(part<MoreLivesPopup>().isOpen());
+    EXPECT_FALSE(stars.isActive()) << "only coins matter here";
     EXPECT_FALSE(part<FailLevelPopup>().isActive());
     part<MoreLivesPopup>().onCloseClicked();
     wait(1);

@@ -260,11 +260,15 @@ void GameUI_OtherElements::startShowSidePanels() {
     rightPanel->object().setActive(true);
 }
 
-void GameUI_OtherElements::showFakeTopPanel(bool withLives) { topPanel->showHideFakeTopPanel(true, withLives); }
+void GameUI_OtherElements::showFakeTopPanel(bool withLives) {
+    topPanel->showHideFakeTopPanel(true, withLives);
+    topPanel->starsButton->object().setActive(withLives);
+}
 void GameUI_OtherElements::hideFakeTopPanel() {
     topPanel->showHideFakeTopPanel(false, false);
     topPanel->coinsButton->object().setActive(false);
     topPanel->livesButton->object().setActive(false);
+    topPanel->starsButton->object().setActive(false);
 }
 
 void GameUI_OtherElements::onInGameBoosterChangeState(InGameBoosterTypes, bool state) {

@@ -131,6 +131,7 @@ Routine TopWalletPanel::countDown() {
 }
 
 void TopWalletPanel::showHideFakeTopPanel(bool isShown, bool isShowLives) {
+    starsButton->showAbovePopups(isShown && isShowLives); // the place between the two is its own
     if (!isShown) {
         coinsButton->setDefaultState();
         livesButton->setDefaultState();

@@ -29,6 +29,7 @@ namespace {
 constexpr std::array<std::pair<std::string_view, const char*>, 3> PRAISES{{{"Lovely!", "That looks better already."},
                                                                            {"How pretty!", "As if it had always been here."},
                                                                            {"Well chosen!", "The room feels cosier now."}}};
+constexpr float PLAY_ALONE = -232; // from the right edge
 }
 
 void RoomSceneManager::describe(Description<RoomSceneManager>& d) {
@@ -73,7 +74,9 @@ void RoomSceneManager::loadLobbyScene() {
 
 void RoomSceneManager::changeUIElementsStatus(bool isUsable) {
     ui->changeEnableUIelementsStatus(isUsable);
-    ui->toolsPanel->addItemsButton->object().setActive(!rooms::isFinished(data->room()));
+    const bool isFinished = rooms::isFinished(data->room());
+    ui->toolsPanel->addItemsButton->object().setActive(!isFinished);
+    if (isFinished) ui->bottomPanel->playLevelButton->get<Rect>()->position.x = PLAY_ALONE;
     const bool isPaid = GameSession::Instance()->GetStars() > 0 || !data->isPreviousStarFullUsed();
     ui->toolsPanel->price->picture = resources::picture(isPaid ? "View/Textures/UI/star" : "View/Textures/UI/star_empty");
 }

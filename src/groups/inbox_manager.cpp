@@ -5,6 +5,7 @@
 #include "engine/services.h"
 #include "groups/group_requests.h"
 #include "ui/lobby/transition_scene_manager.h"
+#include "ui/wallet/top_wallet_panel.h"
 
 #include <algorithm>
 
@@ -206,4 +207,6 @@ void InboxManager::claimLife(InboxContext& inbox, const std::string& id, const R
     service<ILivesManager>().addLife();
     GameSession::Instance()->uploadUserData(); // saves the life
     deleteMessage(inbox, id, row);
+    SoundManager::play(ScreenSoundKeys::LIFE_GAINED);
+    if (auto* wallet = scene::first<TopWalletPanel>()) wallet->livesButton->setAnimatorTrigger("Hit");
 }

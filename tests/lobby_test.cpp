@@ -336,8 +336,8 @@ TEST_F(LobbyTest, BoostersAreChosenAndBoughtBeforeALevel) {
     EXPECT_FALSE(boosters.isEnabled(PreGameBoosterTypes::ROCKET));
 
     part<StartLevelPopup>().onSuccessClicked();
-    wait(.5f);
-    EXPECT_EQ(scene::name(), "GameScene");
+    wait(.1f);
+    EXPECT_EQ(scene::name(), "GameScene") << "the popup isn't seen to go before its lobby";
     EXPECT_TRUE(boosters.isEnabled(PreGameBoosterTypes::BOMB));
 }
 

@@ -199,7 +199,7 @@ void GameUIManager::onExitClicked() {
 // The level ends without them: who quits now would lose a star, or two lives, and who buys a booster has no use for it.
 void GameUIManager::closePlayersPopups() {
     other->leftPanel->settingsPanel->disableSettingPanel();
-    if (auto* exit = object().find<ExitLevelPopup>()) exit->stay();
+    if (auto* exit = object().find<ExitLevelPopup>()) exit->onCloseClicked();
     if (auto* sale = object().find<BuyInGameBoosterPopup>()) sale->onCloseClicked();
 }
 

@@ -136,6 +136,13 @@ void FailLevelPopup::setContentData() {
     showFakeWalletBar(*this);
 }
 
+void FailLevelPopup::onCloseClicked() {
+    if (!isOpen()) return;
+    remain();
+    playHiddingSoundEffect();
+    closeDispatch();
+}
+
 // Leaving
 
 void ExitLevelPopup::describe(Description<ExitLevelPopup>& d) {
@@ -147,27 +154,15 @@ void ExitLevelPopup::enabled() {
     lives->setActive(costsLives);
     panel->sizeDelta.y = costsLives ? ROOM_FOR_HEART : ROOM_FOR_QUESTION;
     BasePopup::enabled();
-    isNeedQuit = false;
     exitPopupStatus(true);
 }
 
 void ExitLevelPopup::exitLevelCallback() {
     if (!isOpen()) return;
-    isNeedQuit = true;
-    onCloseClicked();
-}
-
-void ExitLevelPopup::stay() {
-    isNeedQuit = false;
-    onCloseClicked();
-}
-
-void ExitLevelPopup::hiddingComplete() {
-    if (std::exchange(isNeedQuit, false)) {
-        if (!model->targets.isAllTargetsCompleted()) quitLevel();
-        gotoTransitionScene();
-    }
-    BasePopup::hiddingComplete();
+    remain();
+    playHiddingSoundEffect();
+    if (!model->targets.isAllTargetsCompleted()) quitLevel();
+    gotoTransitionScene();
 }
 
 void ExitLevelPopup::quitLevel() {

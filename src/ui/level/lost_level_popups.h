@@ -43,6 +43,7 @@ public:
 
     Wallet wallet() const override { return Wallet::COINS_AND_LIVES; }
     void setContentData() override;
+    void onCloseClicked() override;
 
 protected:
     void enabled() override;
@@ -57,8 +58,6 @@ public:
     static inline Event<void(bool isOpen)> exitPopupStatus;
 
     void exitLevelCallback(); // "Quit"
-    void stay();              // something else ends the level
-    void hiddingComplete() override;
 
 protected:
     void enabled() override;
@@ -66,5 +65,4 @@ protected:
 
 private:
     void quitLevel();
-    bool isNeedQuit = false;
 };

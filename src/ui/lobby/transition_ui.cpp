@@ -17,12 +17,6 @@ namespace {
 constexpr float TIME_UNTIL_BARS = .5f;
 }
 
-// Popups
-
-void TransitionPopupsManager::created() {
-    if (BasePopup* popup = startLevelPopup()) popup->successCallback.add(this, [this] { levelWillStartSoon(); });
-}
-
 // Bars
 
 void TransitionGUIManager::describe(Description<TransitionGUIManager>& d) {
@@ -51,10 +45,9 @@ void TransitionUIManager::created() {
     popupsManager->showFakeTopPanel.add(bars, &TransitionGUIManager::showFakeTopPanel);
     popupsManager->hideFakeTopPanel.add(bars, &TransitionGUIManager::hideFakeTopPanel);
 
-    // The play button makes room for a gift, and goes when a level begins.
+    // The play button makes room for a gift.
     levelStepsPopup->rewardWillBeShown.add(bars, [bars] { bars->changePlayButtonState(false); });
     popupsManager->object().find<ShowRewardsPopup>()->closeCallback.add(bars, [bars] { bars->changePlayButtonState(true); });
-    popupsManager->levelWillStartSoon.add(bars, [bars] { bars->changePlayButtonState(false); });
 }
 
 void TransitionUIManager::addCommand(std::string key, std::function<void(const std::any&)> toExecute) {

@@ -9,13 +9,7 @@ class BottomMapPanel;
 class LevelStepsPopup;
 class TopWalletPanel;
 
-class TransitionPopupsManager : public BasePopupManager {
-public:
-    Event<void()> levelWillStartSoon;
-
-protected:
-    void created() override;
-};
+class TransitionPopupsManager : public BasePopupManager {};
 
 class TransitionGUIManager : public Component {
 public:

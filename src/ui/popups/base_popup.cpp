@@ -108,6 +108,8 @@ void BasePopup::hide() {
     animator->setTrigger("Hide");
 }
 
+void BasePopup::remain() { isHiding = true; }
+
 void BasePopup::reopen() {
     if (!isHiding || !isActive()) return;
     isHiding = false;

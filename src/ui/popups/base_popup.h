@@ -40,6 +40,7 @@ protected:
     virtual void playHiddingSoundEffect();
     virtual void closeDispatch() { closeCallback(); }
     void hide();   // takes no more touches
+    void remain(); // likewise, but is seen until the next scene is there
     void vanish(); // has gone
 
     LevelModel* model = nullptr;

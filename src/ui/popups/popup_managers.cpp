@@ -81,13 +81,11 @@ bool BasePopupManager::startProgressSelection(const PlayerData& localData, const
 
 // To a level
 
-BasePopup* BasePopupManager::startLevelPopup() const { return object().find<StartLevelPopup>(); }
-
 void BasePopupManager::ShowStartLevelPopup() {
     const LevelID level = service<ILevelProgression>().getCurrentLevelId();
     const bool isThere = level.id <= service<ILevelProgression>().getMaxLevel().id && service<ILevelLoader>().load(level);
     if (!isThere) return static_cast<void>(showPopup<ComingSoonPopup>()); // a downloaded one may be damaged
-    BasePopup* popup = startLevelPopup();
+    auto* popup = object().find<StartLevelPopup>();
     if (!popup) return service<ISceneDataManager>().LoadScene(Scenes::GameScene);
     if (popup->isOpen())
         popup->onCloseClicked();

@@ -48,7 +48,6 @@ public:
     void ShowStartLevelPopup(); // a second press closes it; a scene without it starts the level at once
 
 protected:
-    BasePopup* startLevelPopup() const;
     void enabled() override;
     void disabled() override;
     void open(BasePopup& popup) override; // the shop only with a connection

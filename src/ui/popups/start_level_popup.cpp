@@ -20,16 +20,7 @@ void StartLevelPopup::setContentData() {
 
 void StartLevelPopup::onSuccessClicked() {
     if (!isOpen()) return;
-    isNeedPlayLevelAfterClosePopup = true;
-    BasePopupWithBoosters::onSuccessClicked();
-}
-
-void StartLevelPopup::closeDispatch() {
-    isNeedPlayLevelAfterClosePopup = false; // opened again while it was leaving for the level
-    BasePopupWithBoosters::closeDispatch();
-}
-
-void StartLevelPopup::hiddingComplete() {
-    if (std::exchange(isNeedPlayLevelAfterClosePopup, false)) service<ISceneDataManager>().LoadScene(Scenes::GameScene);
-    BasePopupWithBoosters::hiddingComplete();
+    remain();
+    successCallback();
+    service<ISceneDataManager>().LoadScene(Scenes::GameScene);
 }

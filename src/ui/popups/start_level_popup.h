@@ -12,11 +12,4 @@ public:
     void setContentData() override;
     void appearanceComplete() override { onAppearanceComplete(); }
     void onSuccessClicked() override;
-    void hiddingComplete() override;
-
-protected:
-    void closeDispatch() override;
-
-private:
-    bool isNeedPlayLevelAfterClosePopup = false;
 };

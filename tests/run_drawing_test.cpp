@@ -86,6 +86,27 @@ TEST(Run, RecordedTouchesGiveTheSamePictureInWindowsAndWithoutOne) {
     std::filesystem::remove_all(folder);
 }
 
+TEST(Run, PicturesOfAWindowThatWasEnlargedAreWhole) {
+    registerEngine();
+    const std::string picture = testing::TempDir() + "enlarged-" + std::to_string(getpid()) + ".png";
+    const auto draw = [&](Vec2 firstSize) {
+        HeadlessApp app({.screen = firstSize});
+        Object::create("Main Camera").add<Camera>().background = {1, 1, 1, 1};
+        const FrameRecord enlarged{FRAME, {{Input::Kind::SIZE, 0, {600, 500}}}};
+        RunPlan plan{.kind = RunPlan::Kind::PICTURE,
+                     .title = "",
+                     .scene = "",
+                     .picture = picture,
+                     .record = "",
+                     .recordStart = "",
+                     .replay = Recording{"", {enlarged}}};
+        EXPECT_EQ(run(app, std::move(plan)), 0);
+        return bytesOf(picture);
+    };
+    EXPECT_TRUE(draw({300, 200}) == draw({600, 500}));
+    std::filesystem::remove(picture);
+}
+
 // A red square of 200 pixels cut to a circle, its right half not filled.
 TEST(Run, PicturesAreCutToAShapeAndFilled) {
     registerEngine();

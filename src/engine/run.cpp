@@ -38,7 +38,8 @@ public:
     }
     int go() {
         if (plan.kind != RunPlan::Kind::HEADLESS) {
-            screen = Screen::open(plan.kind == RunPlan::Kind::WINDOW ? Screen::Kind::WINDOW : Screen::Kind::PICTURE, plan.title);
+            screen = plan.kind == RunPlan::Kind::WINDOW ? Screen::open(Screen::Kind::WINDOW, plan.title)
+                                                        : Screen::open(Screen::Kind::PICTURE, plan.title, largestPicture());
             if (!screen) return EXIT_FAILURE;
             app.draw = [this] { draw(); };
         }
@@ -59,6 +60,15 @@ public:
         return status;
     }
 private:
+    Vec2 largestPicture() const { // of a window that changed its size
+        Vec2 largest;
+        if (!plan.replay) return largest;
+        for (const FrameRecord& frame : plan.replay->frames)
+            for (const Input& input : frame.inputs)
+                if (input.kind == Input::Kind::SIZE)
+                    largest = {std::max(largest.x, input.position.x), std::max(largest.y, input.position.y)};
+        return largest;
+    }
     void checkScene(const std::string& name) { // nothing comes after a scene that isn't there
         if (resources::text("Scenes/" + name)) return;
         engine().log.error(concat("There is no scene ", name, '.'));

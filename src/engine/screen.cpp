@@ -48,7 +48,7 @@ char keyOf(SDL_Keycode code) { // none: 0
 }
 }
 
-std::unique_ptr<Screen> Screen::open(Kind kind, const std::string& title) {
+std::unique_ptr<Screen> Screen::open(Kind kind, const std::string& title, Vec2 largest) {
     SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1"); // naming a renderer would switch it off
     SDL_SetHint(SDL_HINT_RENDER_DRIVER, DRIVER);
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
@@ -67,9 +67,10 @@ std::unique_ptr<Screen> Screen::open(Kind kind, const std::string& title) {
         return nullptr;
     }
     const Vec2 size = engine().device.screen + engine().device.edge * 2;
+    largest = {std::max(size.x, largest.x), std::max(size.y, largest.y)};
     const Uint32 flags = kind == Kind::WINDOW ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN;
-    SDL_Window* window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, static_cast<int>(size.x),
-                                          static_cast<int>(size.y), flags);
+    SDL_Window* window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                                          static_cast<int>(largest.x), static_cast<int>(largest.y), flags);
     SDL_Renderer* renderer =
         window ? SDL_CreateRenderer(window, -1, kind == Kind::WINDOW ? SDL_RENDERER_PRESENTVSYNC : 0) : nullptr;
     if (!renderer) {
@@ -79,6 +80,7 @@ std::unique_ptr<Screen> Screen::open(Kind kind, const std::string& title) {
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         return nullptr;
     }
+    if (largest != size) SDL_SetWindowSize(window, static_cast<int>(size.x), static_cast<int>(size.y));
     describeGraphics(renderer, engine().device);
     if (kind == Kind::WINDOW) SDL_SetWindowMinimumSize(window, SMALLEST_WINDOW, SMALLEST_WINDOW * 3 / 4);
     return std::unique_ptr<Screen>(new Screen(window, renderer));

@@ -17,7 +17,8 @@ class Screen {
 public:
     enum class Kind { WINDOW, PICTURE };
     // Takes its size from the device and keeps it up to date there. None when nothing can be drawn; the log says why.
-    static std::unique_ptr<Screen> open(Kind kind, const std::string& title);
+    // What draws pictures can't grow: it has room for the largest from the start.
+    static std::unique_ptr<Screen> open(Kind kind, const std::string& title, Vec2 largest = {});
     ~Screen();
     struct Arrivals {
         std::vector<Input> inputs;

@@ -105,7 +105,7 @@ public:
     void setTargets(LevelTargets targets);
     void tryCollectTarget(Cell& cell, const CellDamageData& damage);
     void collectIngredient(Cell& cell);
-    void increaseTargetByType(CellModifierTypes type, std::span<const GridPosition> cells);
+    void increaseTargetByType(CellModifierTypes type, std::span<const GridPosition> positions);
     void checkLevelTargetsComplete();
 
     Event<void(LevelTargets&)> onLevelTargetChanges;

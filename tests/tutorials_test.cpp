@@ -1,10 +1,14 @@
 // Every lesson can be done on its board, whatever falls in from above, and leaves the board as it found it.
 #include "app/played_level.h"
+#include "board/boosters/in_game_booster_instances.h"
 #include "board/engine/gamefield_locker.h"
 #include "board/level_guests.h"
 #include "board/model/board_text.h"
 #include "board/model/level_model.h"
 #include "board/view/board_entrance.h"
+#include "core/player_data.h"
+#include "core/profile_services.h"
+#include "core/session.h"
 #include "parts.h"
 #include "pupil.h"
 #include "ui/level/game_ui_manager.h"
@@ -152,6 +156,15 @@ TEST(Tutorials, LetGoOfABoosterThatWasPickedBefore) {
         while (!isShown<TutorialPopup>()) level.frame();
         EXPECT_FALSE(mitten.isSelected());
     }
+}
+
+TEST(Tutorials, WaitForABoosterAtWork) {
+    PlayedLevel level(readLevelChoice("1"), 1, 1 / 30.f, ::Setup{}.screen, PlayedLevel::Tutorials::ON);
+    const PlayerInGameBoosters& owned = service<IPlayerPersistenceManager>().player()->inGameBoosters;
+    const int before = owned.getOverallCountByType(InGameBoosterTypes::DICE);
+    part<InGameBoosterInstances>().useInGameBooster(InGameBoosterTypes::DICE, *level.board().getCell(5, 1));
+    while (!scene::first<TutorialManager>()->getAwaitedStep()) level.frame();
+    EXPECT_EQ(before - 1, owned.getOverallCountByType(InGameBoosterTypes::DICE));
 }
 
 TEST(Tutorials, ShowNothingBeforeThePiecesAreSeenAtRest) {

@@ -1,6 +1,7 @@
 #include "ui/tutorials/tutorial_manager.h"
 
 #include "board/engine/command_flow_controller.h"
+#include "board/engine/field_click_handler.h"
 #include "board/engine/gamefield_locker.h"
 #include "board/i_level_controller.h"
 #include "board/model/level_model.h"
@@ -37,7 +38,8 @@ void TutorialManager::update(float dt) {
         forget();
         return finish();
     }
-    const bool isAtRest = isSceneReadyForTutorial && tools->level.levelModel().isGameFieldStable();
+    const bool isBoosterAtWork = tools->level.fieldClicklHandler().getClickBlockingState();
+    const bool isAtRest = isSceneReadyForTutorial && tools->level.levelModel().isGameFieldStable() && !isBoosterAtWork;
     restedFor = isAtRest ? restedFor + dt : 0;
     if (!isRunning() && isAtRest) {
         if (step->isPossible())

@@ -434,6 +434,9 @@ TEST_F(LobbyTest, TheSignHopsToTheNextLevelOnceAndHoldsUpNobody) {
             if (level->current->isActive()) return level->sign->shift.x;
         return 0.f;
     };
+    engine().preferences.set("SignStandsOnLevel", 0); // from a damaged file
+    enterAt(1);
+    EXPECT_EQ(way(), 0);
     for (const int won : {1, 8, 15}) { // the last one brings a gift, which waits
         enterAt(won);
         EXPECT_EQ(way(), 0);

@@ -80,7 +80,7 @@ void LevelMap::show(int current, int maxLevel) {
     lastLevel = std::max(current, maxLevel);
     showCurrentLevel();
 
-    const bool isJustWon = engine().preferences.number(SIGN_PREFS_KEY) == current - 1;
+    const bool isJustWon = current > 1 && engine().preferences.number(SIGN_PREFS_KEY) == current - 1;
     engine().preferences.set(SIGN_PREFS_KEY, current);
     if (!isJustWon) return;
     for (MapLevel* level : way().object().findAll<MapLevel>())

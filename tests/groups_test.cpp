@@ -562,6 +562,12 @@ TEST_F(GroupsTest, WonLevelsWaitForTheServersYes) {
     EXPECT_NE(sent().find(R"("levelsCompleted":1})"), std::string::npos);
     quest.updateQuest(1);
     EXPECT_NE(sent().find(R"("levelsCompleted":1})"), std::string::npos) << "all are confirmed";
+
+    server.answer({.command = "groupQuestUpdate", .times = 1, .http = 500});
+    quest.updateQuest(INT32_MAX); // as a damaged file may say
+    wait(.2f);
+    quest.updateQuest(1);
+    EXPECT_NE(sent().find(R"("levelsCompleted":1000000})"), std::string::npos);
     quest.setCurrentQuestInfo(0, 0);
     const auto updates = countOf("groupQuestUpdate");
     quest.updateQuest(1);

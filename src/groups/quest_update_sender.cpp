@@ -1,5 +1,6 @@
 #include "groups/quest_update_sender.h"
 
+#include "core/amount.h"
 #include "groups/group_commands.h"
 
 namespace {
@@ -20,7 +21,7 @@ void QuestUpdateSender::setCurrentQuestInfo(int groupId, int questId) {
 void QuestUpdateSender::updateQuest(int progression) {
     const int groupId = store.getValue(GROUP), questId = store.getValue(QUEST);
     if (!groupId || !questId) return;
-    const int pending = store.getValue(PENDING) + progression;
+    const int pending = Amount::of(std::int64_t{store.getValue(PENDING)} + progression);
     store.setValue(PENDING, pending);
     if (!service<IConnectionChecker>().hasConnection) return;
 

@@ -184,6 +184,32 @@ TEST(Run, ASceneBeginsWhenItsPagesAreThereAndTheOthersGo) {
     app.draw = nullptr;
 }
 
+TEST(Run, WhatWasSeenPassesIntoANewBeginning) {
+    registerEngine();
+    HeadlessApp app({.screen = {40, 30}});
+    const auto screen = Screen::open(Screen::Kind::PICTURE, "");
+    ASSERT_TRUE(screen);
+    app.draw = [&] { screen->draw(); };
+    scene::load("Only");
+    app.step(FRAME);
+    Camera& camera = Object::create("Main Camera").add<Camera>();
+    const auto light = [&](float white) {
+        camera.background = {white, white, white, 1};
+        app.step(FRAME);
+        return int{screen->picture().bytes[0]};
+    };
+    for (int frame = 0; frame < 30; ++frame) light(1);
+    EXPECT_EQ(light(0), 0) << "the same attempt goes on";
+    EXPECT_EQ(light(1), 255);
+    scene::beginAnew();
+    EXPECT_GT(light(0), 200);
+    for (int frame = 0; frame < 3; ++frame) light(0);
+    EXPECT_NEAR(light(0), 128, 30);
+    for (int frame = 0; frame < 10; ++frame) light(0);
+    EXPECT_EQ(light(0), 0);
+    app.draw = nullptr;
+}
+
 // White squares of 20 pixels on black, each in a row of its own, halfway between two frames.
 TEST(Run, ThingsAreOnTheirWayBetweenTwoFrames) {
     registerEngine();

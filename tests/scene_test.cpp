@@ -37,9 +37,6 @@ TEST(Scene, ASurvivorIsHandedOver) {
     EXPECT_EQ(take(), (Lines{"drawn", "a disabled", "b disabled", "a destroyed", "b destroyed", ">Nowhere"}));
     EXPECT_EQ(scene::name(), "Nowhere");
     EXPECT_EQ(scene::first<Witness>(), &sound);
-    EXPECT_EQ(scene::age(), 0);
-    app.step(.1f);
-    EXPECT_FLOAT_EQ(scene::age(), .1f);
 }
 
 TEST(Scene, NoFramesPassInTheBackground) {

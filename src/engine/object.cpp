@@ -35,7 +35,7 @@ struct World {
     std::optional<std::string> nextScene;
     std::vector<std::string> pages, addedPages; // of pictures: what the scene needs, what the next one was told to need
     bool waitsForPages = false, havePagesArrived = false;
-    double sceneBegan = 0;
+    int beginnings = 0;
 
     // Activation
 
@@ -159,7 +159,7 @@ struct World {
         addedPages.clear();
         std::string previous = std::exchange(scene, *std::exchange(nextScene, std::nullopt));
         endScene();
-        sceneBegan = engine().clock.time;
+        ++beginnings;
         const std::string next = scene;
         const std::vector<Object*> fresh = templates::buildScene(next);
         for (Object* object : fresh) object->activeItself = true;
@@ -243,7 +243,8 @@ void scene::addPage(std::string name) {
 }
 const std::string& scene::name() { return world.scene; }
 const std::vector<Object*>& scene::tops() { return world.top; }
-float scene::age() { return static_cast<float>(engine().clock.time - world.sceneBegan); }
+void scene::beginAnew() { ++world.beginnings; }
+int scene::beginnings() { return world.beginnings; }
 
 Component::Component() : owner(std::exchange(world.addsTo, nullptr)) {
     if (!owner) fail("a component is made by Object::add");

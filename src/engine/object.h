@@ -137,7 +137,8 @@ void addPage(std::string name);
 const std::string& name();
 // Those without a parent, in the order of their creation; also inactive ones and what survives scenes.
 const std::vector<Object*>& tops();
-float age(); // seconds since it began
+void beginAnew(); // tells that what was seen gives way to a new start in the same scene, and passes into it likewise
+int beginnings(); // of scenes so far
 extern Event<void(std::string previous, std::string next)> changed;
 }
 

@@ -36,8 +36,8 @@ void Painter::frame(Vec2 screen, float share) {
     const Standstill still;
     shelf.beginFrame();
     const double time = engine().clock.realTime;
-    if (!drawnScene.empty() && drawnScene != scene::name() && time - drawnAt < LONGEST_FRAME)
-        oldScene.begin(screen, [&] { drawAll(shown); });
+    const bool isNew = std::exchange(drawnBeginning, scene::beginnings()) != scene::beginnings();
+    if (!drawnScene.empty() && isNew && time - drawnAt < LONGEST_FRAME) oldScene.begin(screen, [&] { drawAll(shown); });
     drawnAt = time;
 
     aim(screen);

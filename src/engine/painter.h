@@ -111,6 +111,7 @@ private:
     PageShelf shelf;
     std::vector<Page> letters;
     std::string drawnScene, tidiedFor;
+    int drawnBeginning = 0; // of that scene
     double drawnAt = 0;
     SceneFade oldScene;
     Frame now, last;

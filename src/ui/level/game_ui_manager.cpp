@@ -136,9 +136,7 @@ void GameUIManager::showComboMessage(int matchesInARow, float fieldCenter) {
 }
 
 void GameUIManager::onGameFieldGenerated() {
-    const Object* veil = scene::find("Veil");
-    if (std::exchange(hasShownBoard, true) && veil) // a retry takes the last one away at once
-        veil->get<Animator>()->setTrigger("Lift");
+    if (std::exchange(hasShownBoard, true)) scene::beginAnew(); // a retry takes the last one away at once
     start(showTargetsPopup());
 }
 

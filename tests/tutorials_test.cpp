@@ -180,6 +180,20 @@ TEST(Tutorials, ShowNothingBeforeThePiecesAreSeenAtRest) {
     EXPECT_TRUE(scene::find("TintHolder"));
 }
 
+TEST(Tutorials, StayDarkFromOneStepToTheNext) {
+    PlayedLevel level(readLevelChoice("16"), 1, 1 / 30.f, ::Setup{}.screen, PlayedLevel::Tutorials::ON);
+    while (!isShown<TutorialPopup>()) level.frame();
+    for (int i = 0; i < 10; ++i) level.frame();
+    part<InGameBoosterButton>().clicked();
+    for (int i = 0; i < 10; ++i) {
+        level.frame();
+        float light = 1;
+        for (const Object* child : scene::find("LevelView")->children())
+            if (child->name() == "TintHolder") light *= 1 - child->get<Fade>()->alpha;
+        EXPECT_LT(light, .5f);
+    }
+}
+
 // A phone is unfolded meanwhile.
 TEST(Tutorials, StayBesideWhatTheyPointAt) {
     PlayedLevel level(readLevelChoice("16"), 1, 1 / 30.f, {1600, 720}, PlayedLevel::Tutorials::ON);

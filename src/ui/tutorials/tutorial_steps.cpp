@@ -16,10 +16,13 @@
 
 #include <algorithm>
 
+namespace {
+constexpr float TIME_TO_DARKEN = .2f;
+}
+
 BaseTutorialStep::~BaseTutorialStep() { disableHighlight(); }
 
 void BaseTutorialStep::highlight(std::span<Cell* const> cells) {
-    constexpr float TIME_TO_DARKEN = .2f;
     tint = showTintAround(cells, tools.level.levelModel());
     if (!tint) return;
     Fade& dark = tint->add<Fade>();
@@ -27,8 +30,12 @@ void BaseTutorialStep::highlight(std::span<Cell* const> cells) {
     fadeTo(dark, 1, TIME_TO_DARKEN);
 }
 
+// The next step may darken the board at once: then it doesn't light up between the two.
 void BaseTutorialStep::disableHighlight() {
-    if (tint) tint->destroy();
+    const Ref<Object> gone = std::exchange(tint, {});
+    if (!gone) return;
+    fadeTo(*gone->get<Fade>(), 0, TIME_TO_DARKEN);
+    gone->destroy(TIME_TO_DARKEN);
 }
 
 // A swap, or a tap

@@ -306,6 +306,7 @@ TEST_F(EndingTest, ARetryWithoutLivesAsksForThem) {
     ASSERT_TRUE(part<MoreLivesPopup>().isOpen());
     EXPECT_FALSE(stars.isActive()) << "only coins matter here";
     EXPECT_FALSE(part<FailLevelPopup>().isActive());
+    EXPECT_TRUE(part<GameUI_OtherElements>().leftPanel->isActive()) << "the level is still there";
     part<MoreLivesPopup>().onCloseClicked();
     wait(1);
     EXPECT_TRUE(part<FailLevelPopup>().isOpen());

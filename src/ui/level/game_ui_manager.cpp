@@ -181,7 +181,7 @@ void GameUIManager::onPreFailClose() {
 }
 
 void GameUIManager::onRestartLevel() {
-    other->hideSidePanels();
+    if (GameSession::Instance()->GetLives() != 0) other->hideSidePanels(); // else the level stays, and lives are asked for
     restartLevel();
 }
 

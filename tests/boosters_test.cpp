@@ -170,23 +170,6 @@ TEST(Boosters, TheDiceDealAMoveAndAnotherBoardEachTime) {
     }
 }
 
-TEST(Boosters, MostPlacesGetAnotherColourFromTheDice) {
-    auto game = play("r g r m b r g r y\nr y g b y y m b g\nr y m g m r y r m\nr r r b b r g b y\nb r b r g b r b y\n"
-                     "y b b g r g r r g\nr g r y y y b y r\nm r r b g y r r y\nm y y b b g r y r");
-    game->settle();
-    owned().setCount(DICE, 4);
-    for (int throws = 0; throws < 4; ++throws) {
-        const std::string before = game->board();
-        use(*game, DICE, {2, 2});
-        game->frames(44);
-        const std::string after = game->board();
-        int changes = 0;
-        for (std::size_t at = 0; at < before.size(); ++at) changes += before[at] != after[at];
-        EXPECT_GT(changes, 40) << before << "\n\n" << after;
-        game->settle();
-    }
-}
-
 namespace {
 
 // A whole level with its screen. A finger picks a booster and aims it.

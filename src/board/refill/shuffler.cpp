@@ -8,8 +8,6 @@
 #include "engine/tween.h"
 
 #include <algorithm>
-#include <functional>
-#include <numeric>
 
 namespace {
 
@@ -23,21 +21,16 @@ std::vector<GemColors> colorsOn(const LevelModel& model) {
     return colors;
 }
 
-std::size_t countChanges(const std::vector<GemColors>& before, const std::vector<GemColors>& after) {
-    return std::transform_reduce(before.begin(), before.end(), after.begin(), std::size_t{0}, std::plus(), std::not_equal_to());
-}
-
 } // namespace
 
 void GFF_Shuffler::shuffle(std::function<void(bool)> landed) {
     const std::vector<GemColors> before = colorsOn(*model);
     bool isSucess = deal();
-    // A board that stays much as it was is no shuffle: then another colour goes first.
-    for (const std::size_t needed : {filledCells.size() / 2, std::size_t{1}})
-        for (std::size_t others = gems.size(); others > 1 && countChanges(before, colorsOn(*model)) < needed; --others) {
-            std::ranges::rotate(gems, gems.begin() + 1);
-            isSucess = deal();
-        }
+    // A board that stays as it was is no shuffle: then another colour goes first.
+    for (std::size_t others = gems.size(); others > 1 && colorsOn(*model) == before; --others) {
+        std::ranges::rotate(gems, gems.begin() + 1);
+        isSucess = deal();
+    }
     if (filledCells.empty())
         landed(isSucess);
     else

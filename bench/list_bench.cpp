@@ -61,14 +61,16 @@ void frame_of_long_list(benchmark::State& state) {
         screen->show();
     }
     float place = 1;
+    double drawCalls = 0;
     for (auto _ : state) {
         list.scroll->setPlace({0, place = place < .01f ? 1 : place - .002f});
         const double begin = threadSeconds();
         app.step(FRAME);
         state.SetIterationTime(threadSeconds() - begin);
         screen->show();
+        drawCalls += screen->drawCalls();
     }
-    state.counters["drawCalls"] = screen->drawCalls();
+    state.counters["drawCalls"] = benchmark::Counter(drawCalls, benchmark::Counter::kAvgIterations);
     app.draw = nullptr;
 }
 BENCHMARK(frame_of_long_list)->UseManualTime()->Unit(benchmark::kMicrosecond);

@@ -510,7 +510,7 @@ TEST_F(GroupsTest, NobodyWaitsForAGroupBehindAnotherTab) {
 }
 
 TEST_F(GroupsTest, ANameIsAskedForOnce) {
-    player().name = "";
+    app.preferences.set("FirstEnterToGroup", 0);
     press("gotoGroups");
     ASSERT_TRUE(isShown<PlayerNamePopup>());
     EXPECT_EQ(countOf("getUserGroup"), 1) << "behind it";
@@ -524,6 +524,7 @@ TEST_F(GroupsTest, ANameIsAskedForOnce) {
     wait(.4f);
     EXPECT_EQ(countOf("getUserGroup"), 2) << "later uploads are no news";
 
+    player().name = ""; // as of somebody who wanted none
     enterLobby();
     press("gotoGroups");
     EXPECT_FALSE(isShown<PlayerNamePopup>());

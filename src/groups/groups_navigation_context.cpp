@@ -16,7 +16,7 @@ using namespace groups;
 
 namespace {
 
-const std::string FIRST_ENTER = "FirstEnterToGroup"; // 0 until the player has told a name
+const std::string FIRST_ENTER = "FirstEnterToGroup"; // 0 until the player has answered, be it with no name
 
 class PlayerNamePopupContext : public DataContext { // "playerNamePopup"
 public:
@@ -58,8 +58,7 @@ GroupsNavigationContext::GroupsNavigationContext() {
 // The player's name
 
 void GroupsNavigationContext::askForName() {
-    const bool isKnown = !service<IPlayerPersistenceManager>().player()->name.empty();
-    if (isKnown && engine().preferences.number(FIRST_ENTER).value_or(0)) return;
+    if (engine().preferences.number(FIRST_ENTER).value_or(0)) return;
     service<IModel>().getRootContext().set("playerNamePopup",
                                            std::make_shared<PlayerNamePopupContext>(guarded(*this, [this] { uploadName(); })));
     run("showPlayerNamePopup");

@@ -6,6 +6,8 @@
 #include "engine/binary.h"
 #include "engine/sound.h"
 #include "engine/text.h"
+#include "engine/widgets.h"
+#include "finger.h"
 #include "groups/group_popups.h"
 #include "played_server.h"
 #include "started_game.h"
@@ -245,6 +247,28 @@ TEST_F(GroupsTest, NeighboursHelpEachOtherWithLives) {
     EXPECT_NE(app.files.contents["/data/inboxStatuses.json"].find(":3}"), std::string::npos) << "nor does a new installation";
     wait(31);
     EXPECT_EQ(server.world.inboxes.of("d1").front().status, 3);
+}
+
+TEST_F(GroupsTest, AQuickSecondTapTakesNoOtherLife) {
+    for (int i = 0; i < 2; ++i)
+        server.world.inboxes.send("d1", {.type = 3, .content = {R"({"from":"d2","name":"Bob","groupId":7})"}}, 0);
+    for (int i = 0; i < 3; ++i) service<ILivesManager>().removeLife();
+    wait(31);
+    press("gotoInbox");
+    wait(1);
+    const Object* take = nullptr; // of the first row, into whose place the next one comes
+    for (const Object* top : scene::tops())
+        for (const Button* button : top->findAll<Button>())
+            if (!take && button->isActive() && button->object().name() == "Take") take = &button->object();
+    ASSERT_TRUE(take);
+    const auto livesAfterTap = [&, place = take->position()](float pause) {
+        wait(pause);
+        tap(app, place);
+        return service<ILivesManager>().getLives();
+    };
+    EXPECT_EQ(livesAfterTap(0), 3);
+    EXPECT_EQ(livesAfterTap(.1f), 3);
+    EXPECT_EQ(livesAfterTap(.3f), 4);
 }
 
 TEST_F(GroupsTest, WhoIsRefusedIsToldWhy) {

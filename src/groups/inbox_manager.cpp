@@ -15,6 +15,7 @@ namespace {
 
 constexpr std::string_view STATUSES = "InboxStatuses";
 constexpr int LETTERS_IN_ROW = 48;
+constexpr float IMPATIENCE = .3f; // seconds in which another tap was meant for the row that has gone, not for the next one
 
 std::string firstWords(std::string text) {
     std::ranges::replace(text, '\n', ' ');
@@ -162,7 +163,8 @@ InboxManager::Row InboxManager::rowOf(InboxContext& inbox, const InboxMessage& m
     };
     const auto act = [&](std::string_view key, void (InboxManager::*handler)(InboxContext&, const std::string&, const Row&)) {
         row->set(key, command(guarded(*row, [this, handler, inbox = Ref(&inbox), &its = *row, id = message.id] {
-                     if (inbox) (this->*handler)(*inbox, id, its.shared_from_this());
+                     const bool isLate = engine().clock.time < rowLeftAt + IMPATIENCE;
+                     if (inbox && !isLate) (this->*handler)(*inbox, id, its.shared_from_this());
                  })));
     };
     if (message.type == InboxMessageTypes::GROUP_LIVES_REWARD) {
@@ -199,6 +201,7 @@ void InboxManager::openMessage(InboxContext& inbox, const std::string& id, const
 void InboxManager::deleteMessage(InboxContext& inbox, const std::string& id, const Row& row) {
     changeMessageStatus(id, InboxMessageStatuses::DELETED);
     inbox.messages->Remove(row);
+    rowLeftAt = engine().clock.time;
     calculateUnreadMessages(inbox);
 }
 

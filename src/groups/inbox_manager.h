@@ -42,4 +42,5 @@ private:
     ApplicationPersistence<Statuses> persistence;
     Statuses statusesToChange; // since the start of the run, and what an earlier one couldn't tell
     const std::shared_ptr<DataContext> currentMessage = std::make_shared<DataContext>(); // in the message popup
+    double rowLeftAt = -1;                                                               // on the engine's clock
 };

@@ -276,9 +276,12 @@ TEST_F(GroupsTest, WhoIsRefusedIsToldWhy) {
     press("gotoGroups");
     press("searchGroup.searchGroupCommand");
     pressInRow("searchGroup.foundGroups", 0, "groupDetailsPopupCommand");
+    server.answer({.command = "getUserGroup", .times = 1, .hold = true});
     press("groupDetails.joinGroupCommand");
     EXPECT_EQ(shown("groupConfirmation.text"), "Players can join this group from level 20 on.");
     EXPECT_TRUE(isShown<GroupConfirmationPopup>());
+    EXPECT_FALSE(isShown<LoadingScreen>()) << "whoever has read it can go on";
+    server.release("getUserGroup");
 
     for (const char* act : {"userGroupContext.askLivesCommand", "groupsNavigationContext.exitGroupCommand"}) {
         server.world.groups.find(1)->members.push_back({"d1"});
@@ -310,8 +313,13 @@ TEST_F(GroupsTest, AQuestIsWonTogetherAndItsGiftTakenOnce) {
     app.files.contents.erase("/data/Player.json");
     server.answer({.command = "claimQuestReward", .times = 1, .hold = true});
     press("userGroupContext.claimQuestRewardCommand");
+    server.answer({.command = "getUserGroup", .times = 1});
+    server.answer({.command = "getUserGroup", .times = 1, .hold = true});
     press("groupsNavigationContext.getUserGroupCommand"); // the page is made anew before the answer comes
     server.release("claimQuestReward");
+    wait(.4f);
+    EXPECT_FALSE(isShown<LoadingScreen>()) << "a gift waits for no page";
+    server.release("getUserGroup");
     wait(.4f);
     EXPECT_TRUE(app.files.contents.contains("/data/Player.json")) << "a kill takes no gift";
     EXPECT_TRUE(isShown<ShowRewardsPopup>());
@@ -531,6 +539,27 @@ TEST_F(GroupsTest, NobodyWaitsForAGroupBehindAnotherTab) {
     server.release();
     wait(.5f);
     EXPECT_FALSE(isShown<LoadingScreen>());
+}
+
+TEST_F(GroupsTest, OnlyTheLatestAnswerTakesTheLoadingScreenAway) {
+    const auto expectToWaitForGroup = [&](std::string_view key, const std::string& earlierRequest) {
+        server.answer({.command = "getUserGroup", .times = 1, .hold = true});
+        press(key);
+        server.release(earlierRequest);
+        wait(.4f);
+        EXPECT_TRUE(isShown<LoadingScreen>()) << "its page isn't there yet: " << key;
+        server.release("getUserGroup");
+        wait(.4f);
+        EXPECT_FALSE(isShown<LoadingScreen>()) << key;
+    };
+    press("gotoGroups");
+    type("createGroup.groupName", "Fox");
+    expectToWaitForGroup("createGroup.createGroupCommand", "createGroup");
+
+    server.answer({.command = "findGroups", .times = 1, .hold = true});
+    press("searchGroup.searchGroupCommand");
+    enterLobby();
+    expectToWaitForGroup("gotoGroups", "findGroups");
 }
 
 TEST_F(GroupsTest, ANameIsAskedForOnce) {

@@ -7,6 +7,7 @@ void GroupConfirmationContext::ask(std::string title, std::string question, std:
 }
 void GroupConfirmationContext::tell(std::string title, std::string words) {
     show(false, std::move(title), std::move(words), [] {});
+    groups::run("hideLoadingScreen"); // they lie over the page, and wait for none
 }
 
 void GroupConfirmationContext::show(bool isQuestion, std::string title, std::string text, std::function<void()> onYes) {

@@ -67,8 +67,8 @@ void GroupDetailsContext::join() {
     request(
         JoinGroupCommand{{ownDeviceId(), groupId}}, *this,
         [this](const JoinGroupCommand::Response& reply) {
-            if (isGranted(reply.status_code, GONE, whoMayJoin)) run("hideGroupSearchDetailsPopup");
             reloadUserGroup();
+            if (isGranted(reply.status_code, GONE, whoMayJoin)) run("hideGroupSearchDetailsPopup");
         },
         [](const std::string&) { reloadUserGroup(); });
 }
@@ -77,8 +77,8 @@ void GroupDetailsContext::kick(const std::string& deviceId) {
     request(
         KickGroupMemberCommand{{deviceId, groupId}}, *this,
         [kept = shared_from_this()](const KickGroupMemberCommand::Response& reply) {
-            isGranted(reply.status_code, CHANGED);
             reloadUserGroup();
+            isGranted(reply.status_code, CHANGED);
         },
         [](const std::string&) {});
 }
@@ -194,5 +194,6 @@ void UserGroupContext::takeQuestReward(int rewardId) {
     GameSession::Instance()->saveData();
     GameSession::Instance()->uploadUserData();
     reloadUserGroup();
+    run("hideLoadingScreen"); // the gift lies over the page
     run("hideGroupQuestPopup");
 }

@@ -37,11 +37,10 @@ void CreateGroupContext::createGroup() {
     request(
         CreateGroupCommand{ownDeviceId(), {typedName(), description ? std::optional(*description) : std::nullopt}}, *this,
         [this](const CreateGroupCommand::Response& reply) {
-            if (isGranted(reply.status_code)) {
-                pay();
-                run("gotoGroups");
-            } else if (reply.status_code == StatusCode::USER_IS_ALREADY_A_MEMBER_OF_THE_GROUP)
-                reloadUserGroup();
+            if (reply.status_code == StatusCode::USER_IS_ALREADY_A_MEMBER_OF_THE_GROUP) reloadUserGroup();
+            if (!isGranted(reply.status_code)) return;
+            pay();
+            run("gotoGroups");
         },
         [this, name = typedName(), paid = timesPaid](const std::string& error) {
             engine().log.error(concat("[CreateGroupCommand] error: ", error));

@@ -26,11 +26,11 @@ bool isGranted(StatusCode status, std::string_view ifNotFound, std::string_view 
 void tellOfFailure() { GroupConfirmationContext::tell("Groups", "That didn't work.\nPlease try again later."); }
 
 bool isGrantedToMember(StatusCode status) {
-    if (status == StatusCode::GROUP_NOT_FOUND)
+    if (status == StatusCode::GROUP_NOT_FOUND) {
         for (const std::string_view command : {"hideEditGroupPopup", "hideGroupQuestPopup"}) run(command);
-    const bool isSo = isGranted(status, "You are no longer in this group.");
-    if (status == StatusCode::GROUP_NOT_FOUND) reloadUserGroup();
-    return isSo;
+        reloadUserGroup();
+    }
+    return isGranted(status, "You are no longer in this group.");
 }
 
 }

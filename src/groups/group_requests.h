@@ -41,22 +41,31 @@ inline bool isTabOpen() {
     return navigation && navigation->tabIndex == NavigationContext::GroupScreen;
 }
 
+// Shows it until the result is called; but whoever has asked for it since needs it still: an answer may lead to the next request,
+// and one that a lobby was left with comes late.
+inline std::function<void()> showLoadingScreen() {
+    static int latest = 0;
+    run("showLoadingScreen");
+    return [own = ++latest] {
+        if (own == latest) run("hideLoadingScreen");
+    };
+}
+
 // The loading screen lies over everything until the answer has come, also when nobody is left to hear it; but what is asked while
 // another tab is open, as when the connection is back, holds nobody up. Another answer may make the page anew meanwhile: who must
 // hear this one all the same keeps the context in `replied`.
 template <class Command, class Failed>
 void request(const Command& command, DataContext& context, std::invocable<typename Command::Response&> auto replied,
              Failed failed) {
-    const bool isAwaited = isTabOpen();
-    if (isAwaited) run("showLoadingScreen");
+    const std::function<void()> hideLoadingScreen = isTabOpen() ? showLoadingScreen() : [] {};
     sendCommand(
         command, service<IModel>().getRootContext(),
-        [isAwaited, replied = guarded(context, replied)](typename Command::Response& reply) {
+        [hideLoadingScreen, replied = guarded(context, replied)](typename Command::Response& reply) {
             replied(reply);
-            if (isAwaited) run("hideLoadingScreen");
+            hideLoadingScreen();
         },
-        [isAwaited, failed = guarded(context, failed)](const std::string& error) {
-            if (isAwaited) run("hideLoadingScreen");
+        [hideLoadingScreen, failed = guarded(context, failed)](const std::string& error) {
+            hideLoadingScreen();
             failed(error);
         });
 }

@@ -65,20 +65,21 @@ void GroupsNavigationContext::askForName() {
 }
 
 void GroupsNavigationContext::uploadName() { // other members are shown what the server knows
-    run("showLoadingScreen");
+    const std::function<void()> hideLoadingScreen = showLoadingScreen();
     auto& server = service<IClientServerAPI>();
     const auto stopListening = [this, &server] {
         server.onUserDataUploaded.remove(nameUploaded);
         server.onUserDataUploadError.remove(nameNotUploaded);
     };
     stopListening();
-    nameUploaded = server.onUserDataUploaded.add(this, guarded(*this, [this, stopListening] {
+    nameUploaded = server.onUserDataUploaded.add(this, guarded(*this, [this, stopListening, hideLoadingScreen] {
                                                      stopListening();
                                                      checkUserGroupStatus();
+                                                     hideLoadingScreen();
                                                  }));
-    nameNotUploaded = server.onUserDataUploadError.add(this, [stopListening](const std::string&) {
+    nameNotUploaded = server.onUserDataUploadError.add(this, [stopListening, hideLoadingScreen](const std::string&) {
         stopListening();
-        run("hideLoadingScreen");
+        hideLoadingScreen();
     });
     GameSession::Instance()->uploadUserData();
     engine().preferences.set(FIRST_ENTER, 1);

@@ -168,6 +168,36 @@ TEST_F(GroupsTest, AGroupIsPaidForOnceThoughTheFirstTryGotNoAnswer) {
     EXPECT_EQ(coins(), before - 500);
 }
 
+TEST_F(GroupsTest, AGroupIsPaidForThoughTheLobbyWasLeftMeanwhile) {
+    int left = coins();
+    for (const bool isLost : {false, true}) {
+        press("gotoGroups");
+        type("createGroup.groupName", "Fox");
+        server.answer({.command = "createGroup", .times = 1, .close = isLost, .hold = true});
+        press("createGroup.createGroupCommand");
+        enterLobby();
+        EXPECT_EQ(shown("createGroup.groupName"), "");
+        server.release("createGroup");
+        wait(.2f);
+        EXPECT_EQ(shown("navigation.homeScreen"), "True") << "nobody is called away from there";
+        press("gotoGroups");
+        EXPECT_EQ(shown("userGroupContext.groupName"), "Fox");
+        EXPECT_EQ(coins(), left -= 500) << isLost;
+        neighbour("leaveGroup", concat(R"({"deviceId":"d1","groupId":)", isLost ? 2 : 1, '}'));
+    }
+    player().coins.setFreeCoins(left = 500);
+    type("createGroup.groupName", "Fox");
+    server.answer({.command = "createGroup", .times = 1, .http = 500, .hold = true});
+    press("createGroup.createGroupCommand");
+    enterLobby();
+    server.release("createGroup");
+    wait(.2f);
+    press("gotoGroups");
+    EXPECT_EQ(shown("groupsNavigationContext.screenIndex"), "1");
+    EXPECT_FALSE(isShown<GroupConfirmationPopup>()) << "the player has long gone on";
+    EXPECT_EQ(coins(), left);
+}
+
 TEST_F(GroupsTest, WhoGetsNoAnswerSeesWhatBecameOfIt) {
     press("gotoGroups");
     press("groupsNavigationContext.gotoCreateGroupScreen");

@@ -40,7 +40,7 @@ void CreateGroupContext::createGroup() {
             if (reply.status_code == StatusCode::USER_IS_ALREADY_A_MEMBER_OF_THE_GROUP) reloadUserGroup();
             if (!isGranted(reply.status_code)) return;
             pay();
-            run("gotoGroups");
+            if (isTabOpen()) run("gotoGroups"); // else the player has gone on
         },
         [this, name = typedName(), paid = timesPaid](const std::string& error) {
             engine().log.error(concat("[CreateGroupCommand] error: ", error));
@@ -53,6 +53,7 @@ bool CreateGroupContext::settle(const GetUserGroupCommand::Response& userGroup) 
     const std::string name = std::exchange(unanswered, {});
     if (name.empty()) return true;
     if (userGroup.status_code != StatusCode::SUCCESS) {
+        if (typedName() != name) return true; // the player has gone on since, and come back
         tellOfFailure();
         return false;
     }

@@ -29,7 +29,10 @@ void joinLobby(TransitionUIManager& lobby) {
 
     DataBindContext& model = service<IModel>().getRootContext();
     model.set("searchGroup", std::make_shared<SearchGroupContext>());
-    model.set("createGroup", std::make_shared<CreateGroupContext>());
+    if (const auto founding = model.getContext<CreateGroupContext>("createGroup"))
+        founding->set("groupName", ""); // it may still wait for an answer, and then pay
+    else
+        model.set("createGroup", std::make_shared<CreateGroupContext>());
     model.set("editGroup", std::make_shared<EditGroupContext>());
     model.getContext<NavigationContext>("navigation")->tabOpened.add([](NavigationContext::TabScreens tab) {
         if (tab == NavigationContext::GroupScreen) GroupsNavigationContext::open();

@@ -168,6 +168,34 @@ TEST_F(GroupsTest, AGroupIsPaidForOnceThoughTheFirstTryGotNoAnswer) {
     EXPECT_EQ(coins(), before - 500);
 }
 
+TEST_F(GroupsTest, AGroupIsPaidForOnceThoughItsButtonIsPressedAgain) {
+    press("gotoGroups");
+    type("createGroup.groupName", "Fox");
+    const int before = coins();
+    server.answer({.command = "getUserGroup", .times = 1, .status_code = StatusCode::SERVICE_UNAVAILABLE}); // the page stays
+    press("createGroup.createGroupCommand");
+    server.answer({.command = "createGroup", .times = 1, .close = true});
+    press("createGroup.createGroupCommand");
+    EXPECT_EQ(shown("userGroupContext.groupName"), "Fox");
+    EXPECT_EQ(coins(), before - 500);
+}
+
+TEST_F(GroupsTest, AGroupIsPaidForOnceThoughTheFirstAnswerComesLast) {
+    const int before = coins();
+    for (const bool isFirst : {true, false}) {
+        server.answer({.command = "getUserGroup", .times = 1, .status_code = StatusCode::SERVICE_UNAVAILABLE});
+        press("gotoGroups");
+        type("createGroup.groupName", "Fox");
+        server.answer({.command = "createGroup", .times = 1, .close = !isFirst, .hold = isFirst});
+        press("createGroup.createGroupCommand");
+        if (isFirst) enterLobby();
+    }
+    EXPECT_EQ(coins(), before - 500);
+    server.release("createGroup");
+    wait(.2f);
+    EXPECT_EQ(coins(), before - 500);
+}
+
 TEST_F(GroupsTest, AGroupIsPaidForThoughTheLobbyWasLeftMeanwhile) {
     int left = coins();
     for (const bool isLost : {false, true}) {

@@ -39,12 +39,12 @@ void CreateGroupContext::createGroup() {
         [this](const CreateGroupCommand::Response& reply) {
             if (reply.status_code == StatusCode::USER_IS_ALREADY_A_MEMBER_OF_THE_GROUP) reloadUserGroup();
             if (!isGranted(reply.status_code)) return;
-            pay();
+            pay(reply.data->groupId);
             if (isTabOpen()) run("gotoGroups"); // else the player has gone on
         },
-        [this, name = typedName(), paid = timesPaid](const std::string& error) {
+        [this, name = typedName(), paid = paidGroup](const std::string& error) {
             engine().log.error(concat("[CreateGroupCommand] error: ", error));
-            if (paid == timesPaid) unanswered = name;
+            if (paid == paidGroup) unanswered = name;
             reloadUserGroup();
         });
 }
@@ -57,12 +57,14 @@ bool CreateGroupContext::settle(const GetUserGroupCommand::Response& userGroup) 
         tellOfFailure();
         return false;
     }
-    if (userGroup.data->groupName == name && userGroup.data->adminDeviceId == ownDeviceId()) pay();
+    const auto& group = *userGroup.data;
+    if (group.groupName == name && group.adminDeviceId == ownDeviceId()) pay(group.groupId);
     return true;
 }
 
-void CreateGroupContext::pay() {
-    ++timesPaid, unanswered.clear(); // an earlier try has founded nothing
+void CreateGroupContext::pay(int groupId) {
+    unanswered.clear(); // an earlier try has founded nothing
+    if (std::exchange(paidGroup, groupId) == groupId) return; // the same button was pressed once more
     service<IPlayerCoinsManager>().buy(CREATE_GROUP_PRICE);
     GameSession::Instance()->sendCoinsSpentEvent(CoinsSpentReason::CREATE_GROUP, "CREATE_GROUP");
     GameSession::Instance()->uploadUserData(); // the server has the group already, and must not give the coins back

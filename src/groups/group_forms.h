@@ -22,9 +22,9 @@ public:
 
 private:
     void createGroup();
-    void pay();
+    void pay(int groupId);
     std::string unanswered; // the name of the group that may have been founded
-    int timesPaid = 0;
+    int paidGroup = 0;      // the latest
 };
 
 class EditGroupContext : public GroupFormContext { // "editGroup"

@@ -546,6 +546,21 @@ TEST_F(GroupsTest, ThePageWithoutConnectionGoesWithItsReason) {
     EXPECT_EQ(shown("groupsNavigationContext.screenIndex"), "2");
 }
 
+TEST_F(GroupsTest, WhileTheServerRefusesThePageStaysAsItWas) {
+    foundGroup("d1", "Fox");
+    press("gotoGroups");
+    for (int visit = 0; visit < 3; ++visit) {
+        enter("Gallery");
+        enterLobby(); // its page is a new one
+        server.answer({.command = "getUserGroup", .times = 1, .status_code = StatusCode::SERVICE_UNAVAILABLE});
+        press("gotoGroups");
+        EXPECT_EQ(shown("groupsNavigationContext.screenIndex"), "0") << "an empty one has no way on";
+    }
+    press("groupsNavigationContext.exitGroupCommand");
+    press("groupConfirmation.yesCommand");
+    EXPECT_TRUE(server.world.groups.all().empty());
+}
+
 TEST_F(GroupsTest, WhatALostConnectionTookAlongFailsUnseen) {
     const auto loseAnswerTo = [&](const char* command, std::string_view key) {
         server.answer({.command = command, .times = 1, .http = 500, .hold = true});

@@ -34,7 +34,8 @@ public:
 void GroupsNavigationContext::open() {
     const auto context = std::make_shared<GroupsNavigationContext>();
     DataBindContext& model = service<IModel>().getRootContext();
-    context->isFirst = !model.getContext<GroupsNavigationContext>("groupsNavigationContext");
+    if (const auto before = model.getContext<GroupsNavigationContext>("groupsNavigationContext"))
+        context->pageBefore = before->page(), context->groupId = before->groupId;
     model.set("groupsNavigationContext", context);
     context->askForName();
     context->checkUserGroupStatus();
@@ -123,8 +124,8 @@ void GroupsNavigationContext::onUserGroup(const GetUserGroupCommand::Response& r
         const auto details = model.getContext<GroupDetailsContext>("groupDetails");
         if (details && details->groupId == groupId) run("hideGroupSearchDetailsPopup"); // joined, though no answer said so
         group->claimLostReward();
-    } else if (isFirst && !ContainsKey("screenIndex")) // no page was ever open: this one can ask again
-        screenIndex = NO_CONNECTION;
+    } else
+        screenIndex = page();
 }
 
 void GroupsNavigationContext::askToExit() {

@@ -19,10 +19,12 @@ private:
     void askToExit();
     void exitGroup();
     void onConnectionChanged(bool isConnected);
+    int page() const { return ContainsKey("screenIndex") ? *screenIndex : pageBefore; }
 
     Bindable<bool> isMember{*this, "isMember"};
     Bindable<int> screenIndex{*this, "screenIndex"};
+    int pageBefore = NO_CONNECTION; // of the last visit; at first the one that can ask again
     int groupId = 0, timesAsked = 0;
-    bool connectionWasLost = false, isFirst = false;
+    bool connectionWasLost = false;
     Listener nameUploaded, nameNotUploaded;
 };

@@ -11,6 +11,7 @@
 #include <filesystem>
 #include <fstream>
 #include <iterator>
+#include <map>
 #include <unistd.h>
 
 namespace fs = std::filesystem;
@@ -63,8 +64,26 @@ TEST_F(BakeTest, ADrawingBakedSmallerStaysAsLargeInTheWorld) {
     }
 }
 
+TEST_F(BakeTest, WhatIsMuchLargerThanItsIconHasOneOfItsOwn) {
+    for (const char* large : {"2", "3"})
+        std::ofstream(folder / "art/rooms" / (std::string(large) + ".svg"))
+            << R"(<svg xmlns="http://www.w3.org/2000/svg" width="1000" height="600"/>)";
+    std::ofstream(folder / "art/rooms/3_icon.svg") << R"(<svg xmlns="http://www.w3.org/2000/svg" width="90" height="80"/>)";
+    ASSERT_TRUE(bake("page room  unit 200  scale .5\nrooms/*  icon 100 100  Textures/*\n"));
+    std::map<std::string, Vec2> sizes;
+    for (const PictureIndex::Entry& picture : index().pictures) {
+        sizes[picture.names.at(0)] = picture.size;
+        if (picture.names[0] == "Textures/2_icon") EXPECT_NEAR(picture.unit, 20, .1f) << "as large in the world";
+    }
+    EXPECT_EQ(sizes, (std::map<std::string, Vec2>{{"Textures/1", {150, 50}},
+                                                  {"Textures/2", {500, 300}},
+                                                  {"Textures/2_icon", {100, 60}},
+                                                  {"Textures/3", {500, 300}},
+                                                  {"Textures/3_icon", {46, 40}}})); // which somebody drew
+}
+
 TEST_F(BakeTest, WhatIsNeitherPathNorSettingIsRefused) {
-    for (const char* wrong : {"scale", "scale 0", "prefabs/Rooms/*", "Rooms", "halves"})
+    for (const char* wrong : {"scale", "scale 0", "icon 100", "prefabs/Rooms/*", "Rooms", "halves"})
         EXPECT_FALSE(bake(std::string("page room\nrooms/*  ") + wrong + '\n')) << wrong;
 }
 

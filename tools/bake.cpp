@@ -61,6 +61,7 @@ struct Drawing {
     std::string page = {}; // the next ones are as pictures.txt says
     int place = 0;         // in that file, and so on its sheets
     float scale = 1;
+    Vec2 icon = {}; // the most that its icon takes; none: it has no need of one
     bool hasHalvesApart = false, hasOutline = false, isExact = false;
     fs::path kept = {}; // what was rendered, without its clear rim
     int width = 0, height = 0;
@@ -176,6 +177,8 @@ private:
             entry.left = entry.right = numbers[0], entry.top = entry.bottom = numbers[1];
         else if (word == "scale" && numbers.size() == 1 && numbers[0] > 0)
             drawing.scale = numbers[0];
+        else if (word == "icon" && numbers.size() == 2 && std::min(numbers[0], numbers[1]) > 0)
+            drawing.icon = {numbers[0], numbers[1]};
         else if (column == "outline")
             drawing.hasOutline = true;
         else if (column == "exact")
@@ -365,6 +368,25 @@ void draw(Drawing& drawing, const fs::path& cache) {
         *length *= drawing.scale; // it stays as large in the world as it was drawn
 }
 
+// What is also seen far smaller than it was baked, as its thin lines would then come out ragged.
+std::vector<Drawing> iconsOf(const std::vector<Drawing>& drawings) {
+    constexpr const char* ICON = "_icon";
+    constexpr float ENOUGH = .5f; // of its size: the graphics card still looks at all of its pixels
+    std::set<std::string> sources;
+    for (const Drawing& drawing : drawings) sources.insert(drawing.source);
+    std::vector<Drawing> icons;
+    for (const Drawing& drawing : drawings) {
+        if (drawing.source.ends_with(ICON) || sources.contains(drawing.source + ICON)) continue; // it has been drawn
+        const float share = std::min(drawing.icon.x / drawing.entry.size.x, drawing.icon.y / drawing.entry.size.y);
+        if (share <= 0 || share >= ENOUGH) continue;
+        Drawing& icon = icons.emplace_back(drawing);
+        icon.scale *= share;
+        icon.entry.unit /= drawing.scale; // as it was listed
+        for (std::string& name : icon.entry.names) name += ICON;
+    }
+    return icons;
+}
+
 // Pages
 
 struct Part { // a drawing in one of its sizes
@@ -509,6 +531,9 @@ void bake(const fs::path& art, const fs::path& cache, const fs::path& resources)
 
     fs::create_directories(cache);
     forEach(drawings.size(), [&](std::size_t i) { draw(drawings[i], cache); });
+    std::vector<Drawing> icons = iconsOf(drawings);
+    forEach(icons.size(), [&](std::size_t i) { draw(icons[i], cache); });
+    std::ranges::move(icons, std::back_inserter(drawings));
 
     // Pictures seen together share pages, mostly full and half sizes too.
     std::map<std::tuple<std::string, bool, bool>, std::vector<Part>> groups; // name, whether it has full and half sizes

@@ -56,7 +56,7 @@ bool RoomDataManager::isAllStarsUsed() { return data().stars >= std::ssize(data(
 
 // Things
 
-// A wall or a floor has a small picture of a piece, and things that lie far apart have one of them side by side.
+// Large things have a small picture: that of a wall or a floor shows a piece, that of things far apart has them side by side.
 const Picture* RoomDataManager::getPicture(const std::string& id) const {
     if (const Picture* icon = resources::picture(concat("Textures/", id, "_icon"))) return icon;
     const auto found = pieces.find(id);

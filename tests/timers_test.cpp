@@ -53,6 +53,17 @@ TEST(Timers, CatchUpTheTimeAwayInOneStep) {
     EXPECT_EQ(countdown.expired, 1);
 }
 
+TEST(Timers, OneThatEndedDuringALongTimeAwayEndsOnce) {
+    for (int frames = 0; frames < 30; ++frames) {
+        Countdown countdown;
+        countdown.schedule("quest", 900);
+        for (int frame = 0; frame < frames; ++frame) countdown.timers.update(1 / 30.f);
+        countdown.timers.update(7200);
+        for (int frame = 0; frame < 30; ++frame) countdown.timers.update(1 / 30.f);
+        EXPECT_EQ(countdown.expired, 1) << "away after " << frames << " frames";
+    }
+}
+
 TEST(Timers, ARepeatingOneSurvivesALongTimeAway) {
     Countdown countdown;
     ITimer* timer = countdown.schedule("sync", 30).get();

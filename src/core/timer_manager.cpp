@@ -28,7 +28,8 @@ public:
             if (seconds == 0) onExpire();
         }
         // A repeating timer counts on from its new start, but a long time away must not end that at once.
-        if (before > 0 && !(isArmedAnew && left > 0 && left <= dt)) left -= dt;
+        // One that ended meanwhile stops at 0: far below it, every frame could pass a full second and end it once more.
+        if (before > 0 && !(isArmedAnew && left > 0 && left <= dt)) left = std::max(left - dt, 0.0);
         if (dt < 0) left = std::min(left, initialValue); // the clock was set back: nobody waits longer than from the start
     }
 

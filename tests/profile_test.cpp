@@ -389,6 +389,24 @@ TEST_F(Profile, ALevelLeftWithTheAppCostsOneLife) {
     EXPECT_EQ(lives().getLives(), 3);
 }
 
+TEST_F(Profile, ALifeLostWithTheAppComesBackLikeAnyOther) {
+    struct Case {
+        int lives, secondsAway, livesThen, secondsToNext;
+    };
+    for (const auto& [had, away, left, toNext] :
+         {Case{5, 60, 4, 1740}, Case{5, HOUR, 5, 1800}, Case{4, 29 * 60, 3, 60}, Case{4, 10 * HOUR, 5, 1800},
+          Case{1, 60, 0, 1740}, Case{1, HOUR + 100, 2, 1700}, Case{1, 10 * HOUR, 5, 1800}}) {
+        enterLevel(*app).isPlayerDidFirstMove = true;
+        session().InvokeTrackingEvent(Tracking::LEVEL_START);
+        setTime(START);
+        player().livesData = {had, had < 5 ? START : START - DAY, 0};
+        leave();
+        killAndStart(START + away);
+        EXPECT_EQ(lives().getLives(), left) << had << " lives, away for " << away << " s";
+        EXPECT_NEAR(lives().getSecondsToNewLife(), toNext, 1) << had << " lives, away for " << away << " s";
+    }
+}
+
 TEST_F(Profile, FreeCoinsAreSpentFirst) {
     auto& wallet = service<IPlayerCoinsManager>();
     std::vector<int> totals;

@@ -9,6 +9,7 @@
 namespace {
 constexpr int MAX_LIVES = 5;
 const std::string LEFT_IN_LEVEL = "applicationMinimizedAtGameScene"; // 1: the app was left while a level was played
+const std::string LEFT_AT = "applicationMinimizedAt";                // Unix time
 
 bool isLevelBeingPlayed() { // after the first move, and not yet won, lost or left
     IServiceLocator* locator = GameSession::isRunning() ? GameSession::getServiceLocator() : nullptr;
@@ -134,6 +135,7 @@ void LivesManager::calculateRegeneratedLives(std::int64_t now) {
 void LivesManager::onApplicatoinPause() {
     if (sceneDataManager.currentScene != Scenes::GameScene || !isLevelBeingPlayed()) return;
     engine().preferences.set(LEFT_IN_LEVEL, 1);
+    engine().preferences.set(LEFT_AT, TimeUtils::getUnixTimestamp());
     engine().preferences.save();
 }
 
@@ -141,5 +143,11 @@ void LivesManager::checkPreviousGameExit() {
     if (engine().preferences.number(LEFT_IN_LEVEL) != 1) return;
     engine().preferences.set(LEFT_IN_LEVEL, 0);
     engine().preferences.save();
-    if (sceneDataManager.currentScene != Scenes::GameScene) GameSession::Instance()->lostLive();
+    if (sceneDataManager.currentScene == Scenes::GameScene) return;
+
+    // It was lost when the app was left, so the time away counts as after any other loss.
+    const int leftAt = engine().preferences.number(LEFT_AT).value_or(TimeUtils::getUnixTimestamp());
+    const int countedSince = hasMaxLives() ? leftAt : data().timestamp;
+    GameSession::Instance()->lostLive();
+    data().timestamp = countedSince;
 }

@@ -378,6 +378,9 @@ TEST_F(Profile, ALevelLeftWithTheAppCostsOneLife) {
     leave();
     killAndStart(START + 120);
     EXPECT_EQ(lives().getLives(), 4);
+    app->run(1);
+    killAndStart(START + 130);
+    EXPECT_EQ(lives().getLives(), 4) << "another kill doesn't bring it back";
 
     // A level that is lost already has had its life.
     playALevel();

@@ -150,4 +150,5 @@ void LivesManager::checkPreviousGameExit() {
     const int countedSince = hasMaxLives() ? leftAt : data().timestamp;
     GameSession::Instance()->lostLive();
     data().timestamp = countedSince;
+    persistenceManager.save(); // the mark is gone, so another kill would bring the life back
 }

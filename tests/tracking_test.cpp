@@ -107,6 +107,7 @@ LevelExitTrackingData levelEnd() {
 TEST_F(TrackingTest, AnAttemptInNumbers) {
     auto& behaviour = service<IPlayerFieldBehaviourManager>();
     behaviour.startLevel();
+    tell(Tracking::LEVEL_LOAD, 7), tell(Tracking::BOOST_USE_1); // and left before the first move
     tell(Tracking::LEVEL_LOAD, 7), tell(Tracking::LEVEL_VERSION_CHANGED, 2);
     tell(Tracking::LEVEL_MOVES_PARSED, 20), tell(Tracking::TOTAL_MOVES_COUNT, 20);
     tell(Tracking::BOOST_USE_3), tell(Tracking::BOOST_USE_3);

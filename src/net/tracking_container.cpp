@@ -12,6 +12,7 @@ void TrackingLevelData::loadLevel(int level) {
     currentLevel = level;
     complexData.erase(level);
     getCurrentLevelData();
+    boosters = {}; // else those chosen for a level that was left before its first move count as used here
     suspendedDuringPlaying = false;
 }
 

@@ -97,26 +97,24 @@ TEST(Refill, EveryLevelStartsWithAMoveAndWithoutAMatch) {
     }
 }
 
-TEST(Refill, CellsThatStartEmptyFillBeforeTheFirstMove) {
+TEST(Refill, CellsThatStartEmptyFillInTheFirstTurn) {
     BoardGame game(readLevelText(R"(
         r    y b .
         o'i2 y r b
-        r    g y .
+        r    g y y
 
         -    - - X
         -    - - -
-        w1   - - X
+        -    - - -
     )"));
-    EXPECT_FALSE(game.cell({3, 0}).entity);
     EXPECT_FALSE(isGemGenerationBlocker(game.cell({3, 0})));
     EXPECT_TRUE(isContainGem(&game.cell({0, 1}))); // under its ice
     EXPECT_EQ(game.cell({0, 1}).entity->modifiers.count(), 1);
-    const int moves = game.moves();
     game.settle();
-    for (const int row : {0, 1, 2}) EXPECT_TRUE(isContainGem(&game.cell({3, row}))) << game.board();
-    EXPECT_EQ(game.moves(), moves);
-    const auto isPapered = [](const Cell* cell) { return isContainModifier(*cell, CellModifierTypes::WALLPAPER); };
-    EXPECT_EQ(std::ranges::count_if(game.model().getAllCells(), isPapered), 1) << "it spreads in turns only\n" << game.board();
+    EXPECT_FALSE(game.cell({3, 0}).entity) << game.board();
+    game.swap({1, 2}, {2, 2});
+    game.settle();
+    EXPECT_TRUE(isContainGem(&game.cell({3, 0}))) << game.board();
 }
 
 TEST(Refill, ObstaclesAreCountedForTheGoals) {

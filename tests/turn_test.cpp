@@ -366,6 +366,7 @@ TEST(Attempt, ARetryInTheMiddleOfAMoveLeavesNothingBehind) {
         game.frames(frames);
         game.controller->restartLevelHandler();
         EXPECT_EQ(7, game.moves());
+        EXPECT_EQ(0, game.controller->levelHistory().matchesInARow); // or they would be praised with the next ones
         EXPECT_BOARD(game, THREE_IN_A_ROW);
         game.frames(60);
         EXPECT_EQ(7, game.moves()); // the swap of the last attempt isn't spent in this one
@@ -373,25 +374,6 @@ TEST(Attempt, ARetryInTheMiddleOfAMoveLeavesNothingBehind) {
         game.settle();
         EXPECT_EQ(6, game.moves());
     }
-}
-
-TEST(Attempt, OneThatBeginsWithAFallPraisesNoCascadeOfTheLast) {
-    BoardGame game(readLevelText(R"(
-        . r y b
-        r y r r
-        y b g y
-
-        X - - -
-        - - - -
-        - - - -
-    )"));
-    std::vector<int> praised;
-    game.controller->showComboMessage.add([&](int matches, float) { praised.push_back(matches); });
-    game.settle();
-    game.controller->levelHistory().matchesInARow = 5; // a cascade is under way
-    game.controller->restartLevelHandler();
-    game.settle();
-    EXPECT_EQ((std::vector{0, 0}), praised);
 }
 
 TEST(Attempt, ARetryMayBeginInsideTheStepThatEndsTheLast) {

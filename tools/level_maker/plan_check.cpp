@@ -188,7 +188,7 @@ private:
             if (!iced.contains(cell)) shut.insert(cell);
         Cells dry = shape.dry(shut);
         if (std::ranges::any_of(empty, [&](GridPosition cell) { return !shut.contains(cell) && !dry.contains(cell); }))
-            tell("cells that start empty fill at once");
+            tell("gems hang above cells that start empty, until the first move");
         std::erase_if(dry, [&](GridPosition cell) { return empty.contains(cell); });
         if (5 * dry.size() > shape.cells.size()) tell(std::to_string(dry.size()) + " open cells get no new gems at first");
     }

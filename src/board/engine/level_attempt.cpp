@@ -17,8 +17,6 @@
 #include "core/session.h"
 #include "engine/services.h"
 
-#include <algorithm>
-
 LevelAttempt::Play::Play(LevelController& level, LevelView& view, FlyTargetsView& flights, GFF_DecisionMaker& refill,
                          Component& life)
     : attempt{.board = level.levelModel(),
@@ -131,14 +129,8 @@ void LevelAttempt::onShowTargetsPopupHidden() {
 }
 
 void LevelAttempt::onPreGameBoostersCommandEnded() {
-    LevelModel& board = controller->levelModel();
-    const auto isGap = [](const Cell* cell) { return !cell->entity && !isBlockByCellModifier(*cell); };
-    if (std::ranges::any_of(board.getAllCells(), isGap)) { // it fills first, and then a move is searched, as after a booster
-        board.isGameFieldReadyToFill = false;
-        play->flow.inGameBoosterUsing();
-    } else
-        play->commands.runCommand<CommandTypes::SEARCH_MATCHES>(
-            true, [this](const SearchMatchesReturnObject& found) { play->flow.onSearchMatchesCommandComplete(found); });
+    play->commands.runCommand<CommandTypes::SEARCH_MATCHES>(
+        true, [this](const SearchMatchesReturnObject& found) { play->flow.onSearchMatchesCommandComplete(found); });
     controller->isFullyGenerated = true;
     if (ITutorialManager* manager = tutorialManager()) manager->isSceneReadyForTutorial = true;
     controller->gameFieldFullyGenerated();

@@ -110,6 +110,14 @@ TEST(Boosters, TheMittenTakesOneLayer) {
     }
 }
 
+TEST(Boosters, APieceComesInWhereTheMittenTookOffWallpaper) {
+    auto game = play(". _ y b\n\nw1 _ - -");
+    game->settle();
+    use(*game, HAMMER, {0, 0});
+    game->settle();
+    EXPECT_TRUE(game->cell({0, 0}).entity);
+}
+
 TEST(Boosters, TheMittenTearsDownWallsAroundItsCell) {
     auto game = play("r y b\ny r g\nb g r\n\n-/D - -\n-/R -/LRUD -/L\n- -/U -");
     game->settle();
@@ -167,6 +175,18 @@ TEST(Boosters, TheDiceDealAMoveAndAnotherBoardEachTime) {
         if (count == 3) EXPECT_BOARD(*game, "r m r m b\ny r m y m\nm y y b y\nr b b m b\nb r r y m");
         EXPECT_TRUE(boards.insert(game->board()).second) << game->board();
         game->settle();
+    }
+}
+
+TEST(Boosters, LeaveWallpaperAsItIs) {
+    for (const InGameBoosterTypes type : VALUES<InGameBoosterTypes>) {
+        SCOPED_TRACE(nameOf(type));
+        auto game = play("r b y m .\nb y m r b\ny m r b y\nm r b y m\n\n- - - - w1\n- - - - -\n- - - - -\n- - - - -");
+        game->settle();
+        game->controller->levelHistory().nextMoveStarted(); // one that has done nothing to it
+        use(*game, type, {0, 3});
+        game->settle();
+        EXPECT_BOARD(*game, "? ? ? ? .\n? ? ? ? ?\n? ? ? ? ?\n? ? ? ? ?\n\n- - - - w1\n- - - - -\n- - - - -\n- - - - -");
     }
 }
 

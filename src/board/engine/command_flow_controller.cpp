@@ -114,6 +114,7 @@ void CommandFlowController::activateBonusByInGameBooster(Cell& cell) {
 void CommandFlowController::inGameBoosterUsing() {
     waitingUserInput = false;
     afterInGameBooster = true;
+    attempt.board.isGameFieldReadyToFill = false; // the turn ends when it has come to rest again
 }
 
 void CommandFlowController::inGameBoosterUsed() {

@@ -29,3 +29,17 @@ TEST(Retry, InAnyFrameBeginsAWholeAttempt) {
         EXPECT_TRUE(game.model().isGameFieldStable());
     }
 }
+
+TEST(Retry, NothingFallsAnyMoreWhereAnIngredientWasCollected) {
+    LevelVO level = readLevelText("1 . .\n. . .\n. . .");
+    level.levelTargets = {{1, static_cast<int>(Target::CollectTypes::INGREDIENT_1), 2, 2}};
+    BoardGame game(level);
+    game.settle();
+    game.empty({{0, 1}, {0, 2}});
+    game.flow().inGameBoosterUsed();
+    const Target& goal = game.model().targets.levelTargets.at(0);
+    for (int frame = 0; frame < 600 && goal.currentCount == 0; ++frame) game.frames(1);
+    ASSERT_EQ(goal.currentCount, 1);
+    game.controller->restartLevelHandler(); // before its piece is used again
+    game.settle();
+}

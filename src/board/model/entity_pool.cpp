@@ -54,6 +54,7 @@ void EntityCreatorAndPool::place(Entity& entity, Cell& cell) {
 
 void EntityCreatorAndPool::addToPool(Entity& entity) {
     dropEntityState(entity);
+    entity.behaveComponent.isLogicFalling = false; // it may have been collected on its way
     entity.behaveComponent.isImmuneForDamage = false;
     entity.behaveComponent.portalsPassed.clear();
     if (views) views->detach(entity);

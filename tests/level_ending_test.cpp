@@ -14,6 +14,7 @@
 #include "core/player_data.h"
 #include "core/profile_services.h"
 #include "core/session.h"
+#include "engine/frame.h"
 #include "engine/headless.h"
 #include "finger.h"
 #include "parts.h"
@@ -87,6 +88,17 @@ protected:
         wait(.5f);
         pressTwice("Exit");
         wait(1);
+    }
+    void quitWithAMoveUnderWay() {
+        objects::awaitPages(); // they take a while, and the board moves on
+        const int before = lives();
+        level().isPlayerDidFirstMove = true;
+        pressExit();
+        swap();
+        press("Quit");
+        ASSERT_TRUE(scene::isEnding());
+        wait(5);
+        EXPECT_EQ(lives(), before - 1);
     }
     void setCoins(int coins) {
         PlayerData& player = *service<IPlayerPersistenceManager>().player();
@@ -338,6 +350,19 @@ TEST_F(EndingTest, LeavingCostsALifeOnlyAfterTheFirstMove) {
     pressExit();
     EXPECT_EQ(scene::name(), "TransitionScene");
     EXPECT_EQ(lives(), before - 1);
+}
+
+TEST_F(EndingTest, WhoeverHasQuitWinsNothingMore) {
+    open(3, 4);
+    quitWithAMoveUnderWay();
+    EXPECT_FALSE(level().isLevelCompleted);
+    EXPECT_EQ(session().GetStars(), 0);
+}
+
+TEST_F(EndingTest, WhoeverHasQuitIsOfferedNothingMore) {
+    open(30, 1);
+    quitWithAMoveUnderWay();
+    EXPECT_FALSE(isShown<PreFailPopup>());
 }
 
 TEST_F(EndingTest, WhoWinsWithPopupsOpenStays) {

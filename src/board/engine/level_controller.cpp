@@ -24,6 +24,7 @@ namespace {
 constexpr int MOST_PURCHASES_OF_MOVES = 5; // after one more the moves end for good
 
 GameSession& session() { return *GameSession::Instance(); }
+bool hasPlayerLeft() { return scene::isEnding(); } // the board moves on while the next scene's pictures are read
 
 }
 
@@ -213,6 +214,7 @@ void LevelController::onAddMoves() {
 }
 
 void LevelController::onFail() {
+    if (hasPlayerLeft()) return;
     clickHandler.changeClickBlockingState(true);
     session().InvokeTrackingEvent(Tracking::LEVEL_FAIL, exitData());
     currentStatus = SessionStatus::FAIL;
@@ -232,6 +234,7 @@ LevelExitTrackingData LevelController::exitData() const {
 // A level won
 
 void LevelController::onLevelTargetsComplete() {
+    if (hasPlayerLeft()) return;
     startPreWinFlow();
     board.onLevelTargetsComplete.remove(this, &LevelController::onLevelTargetsComplete); // once is enough
     service<ILevelProgression>().gotoNextLevel();

@@ -84,6 +84,7 @@ Routine GameUIManager::showPopup(std::string popupName) {
     if (popupName != PopupNames::NO_MORE_LIVES_POPUP) { // first the player sees what the last move has left
         co_await until([flights = Ref(scene::first<FlyTargetsView>())] { return !flights || flights->timeToLand() == 0; });
         co_await seconds(TIME_TO_SEE_END);
+        if (scene::isEnding()) co_return; // who has left meanwhile is offered nothing
     }
     closePlayersPopups();
     if (popupName == PopupNames::PRE_FAIL_POPUP) popups->showPopup<PreFailPopup>();

@@ -24,6 +24,7 @@ constexpr float ROCKET_SPEED = 33, MAX_ROCKET_DISTANCE = 60; // in units
 constexpr float ARMED_TIME = 0.42f, ARMED_EFFECT_LIFETIME = 0.7f;
 constexpr float BOMB_SWELLING_TIME = 0.24f, ROCKET_LAUNCH_DELAY = 0.15f, ROCKET_BURST_LIFETIME = 1,
                 RAINBOW_CALLBACK_DELAY = 1.75f;
+constexpr float MOST_TIME_TO_FIRE = 3; // of an armed rainbow where frames are slow: it dims the board anew as it fires
 
 float turnedTo(Directions way) { // degrees, for what points up
     switch (way) {
@@ -97,7 +98,7 @@ void showArmed(const Cell& cell) {
     };
     switch (cell.entity->bonusType()) {
     case BonusTypes::RAINBOW:
-        dimBoard(cell, ARMED_EFFECT_LIFETIME);
+        dimBoard(cell, MOST_TIME_TO_FIRE);
         return swell({1.5f, 1.5f, 1}, TouchSoundKeys::RAINBOW_GATHERS);
     case BonusTypes::BOMB: // and draws breath: its blast begins with a bomb of the usual size
         SoundManager::play(TouchSoundKeys::BOMB_SWELLS);

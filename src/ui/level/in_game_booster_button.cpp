@@ -64,6 +64,8 @@ void InGameBoosterButton::enabled() {
     background->picture =
         resources::picture(concat(locked ? BOOSTERS_GRAYSCALE_GRAPHICS_PATH : BOOSTERS_GRAPHICS_PATH, "onLeftPanel"));
     icon->picture = resources::picture(locked ? rulesOf(type).greyPicture : rulesOf(type).picture);
+    counterBack->picture =
+        resources::picture(locked ? concat(BOOSTERS_GRAYSCALE_GRAPHICS_PATH, "badge") : "View/Textures/UI/badge");
     setButtonState(true);
     if (const PlayerInGameBoosters* boosters = owned()) showCount(boosters->getOverallCountByType(type));
     PlayerInGameBoosters::boosterCountChanged.add(this, &InGameBoosterButton::onCountChanged);

@@ -51,7 +51,7 @@ constexpr TaughtStep STEPS[]{
     {14, SWAP, "54 55 44 53 64 74", "Line up four lamps\nfor a rocket."},
     {14, SWAP, "54 55", "Now send the rocket\nthrough the middle!", TOP},
 
-    {16, SELECT_BOOSTER, "", "This oven mitten is for you.\nTap it!", MIDDLE, HAMMER},
+    {16, SELECT_BOOSTER, "", "Time for your oven mitten.\nTap it!", MIDDLE, HAMMER},
     {16, USE_BOOSTER, "54", "It hits whatever you choose.\nTap the crate!", BOTTOM, HAMMER},
 
     {18, SWAP, "53 54", "Swap the two bombs\nfor one very big bang!"},

@@ -128,6 +128,12 @@ TEST_F(ShopRoads, SellNothingWhileTheListMovesByItself) {
     EXPECT_NEAR(pack.position().y, place.y, 1e-3f) << "it has come back";
     tap(app, place);
     EXPECT_EQ(walk.coins(), PACK);
+
+    enter("TransitionScene");
+    tap(app, walk.find("Shop/Plain")->position());
+    wait(.3f);
+    tap(app, place);
+    EXPECT_EQ(walk.coins(), 2 * PACK) << "whoever knows the list is served at once";
 }
 
 TEST_F(ShopRoads, LeadFromWhatIsSoldInTheLobby) {

@@ -11,6 +11,7 @@
 namespace {
 constexpr float GLANCE = 150;            // canvas units down the list
 constexpr float TIME = .7f, PAUSE = .2f; // there and back; before that it opens
+const std::string SEEN = "ShopListSeen";
 }
 
 void PacksList::describe(Description<PacksList>& d) { d.needs<ScrollView>().fields<&PacksList::guard>(); }
@@ -18,6 +19,7 @@ void PacksList::describe(Description<PacksList>& d) { d.needs<ScrollView>().fiel
 float PacksList::hidden() const { return Rect::of(object().children().front())->size().y - Rect::of(&object())->size().y; }
 
 Routine PacksList::glanceBelow() {
+    if (engine().preferences.number(SEEN)) co_return;
     co_await seconds(PAUSE);
     co_await until([this] { return hidden() > 0; }); // the packs are there
     if (pointer::isPressed()) co_return;
@@ -30,4 +32,5 @@ Routine PacksList::glanceBelow() {
         co_await nextFrame();
     }
     guard->setActive(false);
+    engine().preferences.set(SEEN, 1);
 }

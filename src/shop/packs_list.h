@@ -3,8 +3,8 @@
 #include "engine/pointer.h"
 #include "engine/ref.h"
 
-// The shop's packs as a list to scroll. It shows that there is more: by a part of the next row on low screens, and when it has
-// opened it goes down a little and back. Nothing can be bought while it moves by itself; a finger may drag it on.
+// The shop's packs as a list to scroll. It shows that there is more: by a part of the next row on low screens, and when it opens
+// for the first time it goes down a little and back. Nothing can be bought while it moves by itself; a finger may drag it on.
 class PacksList : public Component, public DragTarget {
 public:
     static void describe(Description<PacksList>& d);

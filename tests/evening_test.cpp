@@ -375,6 +375,8 @@ TEST_F(Evening, BringsTheGiftOfEachChestOnce) {
     std::vector<Disk> moments{won};
     for (int chest = 0; chest < chests; ++chest) {
         openGift(all, gift);
+        const auto* popup = scene::first<WinPopup>();
+        EXPECT_FALSE(popup && popup->isActive()) << "its coins have left";
         moments.push_back(disk());
     }
     EXPECT_EQ(all, whole);

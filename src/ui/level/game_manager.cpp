@@ -88,7 +88,8 @@ void GameManager::onWinPopupHidingComplete() {
 }
 
 Routine GameManager::openChests() {
-    co_await untilCoinsLanded(); // the gifts hide the wallet
+    co_await untilCoinsLanded(); // the gifts hide the wallet, and after them the popup would tell of 0 coins
+    gameUIManager->get<GameUI_WinFlow>()->winPopup->onCloseClicked();
     chestRewardFlow->onComplete.add(this, [this] { start(returnToMap()); });
     chestRewardFlow->start();
 }

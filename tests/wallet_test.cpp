@@ -89,6 +89,24 @@ TEST_F(WalletTest, CoinsSpentWhileOthersFlyInAreNotForgotten) {
     EXPECT_EQ(wallet->coinsButton->textComponent->text, "600");
 }
 
+TEST_F(WalletTest, BoughtCoinsAreCountedAsTheyLand) {
+    const auto shown = [&] { return std::stoi(wallet->coinsButton->textComponent->text); };
+    own(5, 3200, 0);
+    wallet->letCoinsFlyIn({}, 2000);
+    wallet->showHideFakeTopPanel(true, false); // the offer has closed, the message is open still
+    EXPECT_EQ(shown(), 1200);
+    wait(1);
+    const int landed = shown();
+    EXPECT_GT(landed, 1200);
+    own(5, 4200, 0);
+    wallet->letCoinsFlyIn({}, 1000); // more of them, on the heels of the first
+    EXPECT_EQ(shown(), landed);
+    wait(.6f);
+    EXPECT_EQ(shown(), 3200);
+    wait(1);
+    EXPECT_EQ(shown(), 4200);
+}
+
 TEST_F(WalletTest, TheTimeOfUnlimitedLivesStandsWhereTheyAreCounted) {
     own(5, 0, 0);
     const auto heightOf = [](const Text& text) { return text.object().position().y; };

@@ -138,9 +138,11 @@ void TopWalletPanel::showHideFakeTopPanel(bool isShown, bool isShowLives) {
         return;
     }
     coinsButton->setFakeWalletState(isShowLives);
-    showCoins(service<IPlayerCoinsManager>().coins().getCurrency());
+    showLandedCoins();
     livesButton->setFakeWalletState(isShowLives);
 }
+
+void TopWalletPanel::showLandedCoins() { showCoins(GameSession::Instance()->GetCoins() - coinsInFlight); }
 
 void TopWalletPanel::setUIPanelElementsStatus(bool isUsable) {
     livesButton->changeButtonState(isUsable);
@@ -191,9 +193,13 @@ void TopWalletPanel::letCoinsFlyIn(Vec3 from, int coins) {
             coinsButton->setAnimatorTrigger("Hit");
         });
     }
-    const auto toCome = static_cast<float>(coins);
-    const auto count = [this](float left) { showCoins(GameSession::Instance()->GetCoins() - static_cast<int>(left)); };
-    count(toCome);
-    countTo(coinsButton->object(), toCome, 0, BETWEEN * SEEN, count).delay(FLY_TIME).ease(Easing::LINEAR);
+    coinsInFlight += coins;
+    showLandedCoins();
+    const auto count = [this, flying = coins](float left) mutable {
+        coinsInFlight += static_cast<int>(left) - flying;
+        flying = static_cast<int>(left);
+        showLandedCoins();
+    };
+    countTo(coinsButton->object(), static_cast<float>(coins), 0, BETWEEN * SEEN, count).delay(FLY_TIME).ease(Easing::LINEAR);
     SoundManager::play(ScreenSoundKeys::COINS_COUNTED);
 }

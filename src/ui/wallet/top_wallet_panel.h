@@ -77,4 +77,6 @@ protected:
 private:
     Routine countDown(); // to the next life
     void showCoins(int coins) { coinsButton->setText(std::to_string(coins)); }
+    void showLandedCoins();
+    int coinsInFlight = 0; // bought ones that are yet to land
 };

@@ -16,6 +16,7 @@
 #include "ui/rooms/room_manager.h"
 #include "ui/rooms/room_move.h"
 #include "ui/rooms/room_popups.h"
+#include "ui/rooms/room_scene_manager.h"
 #include "ui/rooms/rooms_choose.h"
 #include "ui/wallet/more_lives_popup.h"
 
@@ -299,6 +300,16 @@ TEST_F(RoomsTest, ProfilesFromElsewhereDoNoHarm) {
     wait(4);
     EXPECT_FALSE(isShown<SetItemsPopup>());
     EXPECT_TRUE(part<BottomLeftPartPanel>().addItemsButton->usable);
+}
+
+TEST_F(RoomsTest, TheWayBackToTheMapSparesTheFirstPicture) {
+    enter("MapScene");
+    part<RoomSceneManager>().loadLobbyScene();
+    wait(.5f);
+    EXPECT_EQ(scene::name(), "TransitionScene");
+    scene::load("Lobby");
+    wait(.5f);
+    EXPECT_EQ(scene::name(), "Lobby") << "it is spared once";
 }
 
 TEST_F(RoomsTest, WhoeverTakesAnotherGameOverComesToItsLobby) {

@@ -69,7 +69,9 @@ Routine RoomSceneManager::enterRoom() {
 }
 
 void RoomSceneManager::loadLobbyScene() {
-    if (GameSession::Instance()->isReady) service<ISceneDataManager>().LoadScene(Scenes::Lobby);
+    if (!GameSession::Instance()->isReady) return;
+    service<IModel>().getRootContext().set("preloader", "back"); // the first picture is for those who come from outside
+    service<ISceneDataManager>().LoadScene(Scenes::Lobby);
 }
 
 void RoomSceneManager::changeUIElementsStatus(bool isUsable) {

@@ -53,6 +53,7 @@ std::unique_ptr<Screen> Screen::open(Kind kind, const std::string& title, Vec2 l
     SDL_SetHint(SDL_HINT_RENDER_DRIVER, DRIVER);
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"); // the tap that brings the window to the front counts too
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
     if (kind == Kind::PICTURE) {
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");

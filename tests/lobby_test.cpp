@@ -19,6 +19,7 @@
 #include "ui/popups/start_level_popup.h"
 #include "ui/tutorials/map_tutorial.h"
 #include "ui/wallet/more_lives_popup.h"
+#include "walk.h"
 
 #include <map>
 #include <random>
@@ -285,6 +286,29 @@ TEST_F(LobbyTest, PlayLeadsToALevelAsLongAsThereAreLivesAndLevels) {
     press("gotoGame");
     wait(.5f);
     EXPECT_TRUE(isShown<MoreLivesPopup>());
+}
+
+TEST_F(LobbyTest, TwoQuickTapsOnALevelOpenItsPopupAndNoMore) {
+    app.device.screen = app.device.safeSize = {2340, 1080}; // where its "Play" springs up under the finger
+    for (const float between : {0.f, FRAME, 2 * FRAME, 4 * FRAME}) {
+        enterAt(12);
+        wait(1.5f);
+        const Vec3 level = scene::find("Current")->position();
+        tap(app, level);
+        wait(between);
+        tap(app, level);
+        wait(1.5f);
+        EXPECT_EQ(scene::name(), "TransitionScene") << between;
+        EXPECT_TRUE(part<StartLevelPopup>().isOpen()) << between;
+    }
+
+    enterAt(12);
+    wait(1.5f);
+    tap(app, scene::find("Current")->position());
+    wait(.2f);
+    tap(app, Walk::find("Panel/Play")->position());
+    wait(1.5f);
+    EXPECT_EQ(scene::name(), "GameScene") << "whoever has seen the popup is served at once";
 }
 
 TEST_F(LobbyTest, ADamagedLastLevelIsStillToCome) {

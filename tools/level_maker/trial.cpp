@@ -13,6 +13,7 @@
 namespace {
 
 constexpr int ATTEMPTS = 200, ATTEMPTS_FOR_AMOUNTS = 60, MOVES_TO_MEASURE = 70;
+constexpr int FIRST_TO_FIT = 1, FIRST_TO_TRY = 10001; // seeds: moves suit the boards that they were fitted to
 constexpr int FEWEST_MOVES = 12, MOST_MOVES = 45, GOOD_FEWEST = 18, GOOD_MOST = 30, FIRST_FREE_LEVEL = 13;
 constexpr unsigned PRACTISED_FROM = 60; // level
 constexpr int CHANGES_OF_AMOUNTS = 6, CORRECTIONS = 4, LEAST_AMOUNT = 5;
@@ -90,9 +91,9 @@ std::string fileOf(const LevelPlan& plan, const Shape& shape, int moves) {
     return printLevelFile({plan.level}, printLevel(compose(plan, shape, moves)));
 }
 
-std::vector<Attempt> play(const LevelPlan& plan, const std::string& file, int attempts) {
+std::vector<Attempt> play(const LevelPlan& plan, const std::string& file, int attempts, int firstSeed = FIRST_TO_FIT) {
     std::vector<Attempt> played;
-    for (int seed = 1; seed <= attempts; ++seed) {
+    for (int seed = firstSeed; seed < firstSeed + attempts; ++seed) {
         played.push_back(playOnce(plan, file, seed));
         if (!played.back().fault.empty()) break;
     }
@@ -141,7 +142,7 @@ bool changeAmounts(LevelPlan& plan, bool isMore) {
 
 }
 
-TrialPlay tryLevel(const LevelPlan& plan, const std::string& file) { return sumUp(play(plan, file, ATTEMPTS)); }
+TrialPlay tryLevel(const LevelPlan& plan, const std::string& file) { return sumUp(play(plan, file, ATTEMPTS, FIRST_TO_TRY)); }
 
 Tuned tune(LevelPlan plan, const Shape& shape) {
     const int fewest = plan.level < FIRST_FREE_LEVEL ? 1 : GOOD_FEWEST;

@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr int ATTEMPTS = 200, ATTEMPTS_FOR_AMOUNTS = 60, MOVES_TO_MEASURE = 70;
+constexpr int ATTEMPTS = 500, ATTEMPTS_FOR_AMOUNTS = 60, MOVES_TO_MEASURE = 70;
 constexpr int FIRST_TO_FIT = 1, FIRST_TO_TRY = 10001; // seeds: moves suit the boards that they were fitted to
 constexpr int FEWEST_MOVES = 12, MOST_MOVES = 45, GOOD_FEWEST = 18, GOOD_MOST = 30, FIRST_FREE_LEVEL = 13;
 constexpr unsigned PRACTISED_FROM = 60; // level

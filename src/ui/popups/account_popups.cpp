@@ -52,7 +52,7 @@ void ConflictPanel::showRest(const PlayerData& game, const PlayerData& other) {
     addBoosters(game.inGameBoosters, other.inGameBoosters);
     belongings->Bind(things, belongings->key);
     constexpr int FEW = 4;
-    belongings->object().setLocalScale(Vec3{1, 1, 1} * (things.Count() > FEW ? 1 : 1.35f));
+    belongings->object().setLocalScale(Vec3{1, 1, 1} * (things.Count() > FEW ? 1 : 1.25f));
 }
 
 void ConflictPanel::selectProgress() {

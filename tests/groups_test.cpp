@@ -226,6 +226,19 @@ TEST_F(GroupsTest, AGroupIsPaidForThoughTheLobbyWasLeftMeanwhile) {
     EXPECT_EQ(coins(), left);
 }
 
+TEST_F(GroupsTest, AChangeThatIsAnsweredLateCallsNobodyBack) {
+    foundGroup("d1", "Fox");
+    press("gotoGroups");
+    press("groupsNavigationContext.gotoEditGroupScreen");
+    server.answer({.command = "updateGroup", .times = 1, .hold = true});
+    press("editGroup.editGroupCommand");
+    press("gotoHome"); // a lost connection takes the loading screen away
+    server.release("updateGroup");
+    wait(.2f);
+    EXPECT_EQ(shown("navigation.homeScreen"), "True");
+    EXPECT_FALSE(isShown<EditGroupPopup>());
+}
+
 TEST_F(GroupsTest, WhoGetsNoAnswerSeesWhatBecameOfIt) {
     press("gotoGroups");
     press("groupsNavigationContext.gotoCreateGroupScreen");

@@ -90,7 +90,7 @@ void EditGroupContext::editGroup() {
         UpdateGroupCommand{ownDeviceId(), {typedName(), *get<std::string>("groupDescription")}, groupId}, *this,
         [](const UpdateGroupCommand::Response& reply) {
             if (!isGrantedToMember(reply.status_code)) return;
-            run("gotoGroups");
+            if (isTabOpen()) run("gotoGroups");
             run("hideEditGroupPopup");
         },
         [](const std::string& error) {

@@ -4,6 +4,7 @@
 #include "engine/run.h"
 #include "engine/screen.h"
 
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include <chrono>
@@ -135,6 +136,24 @@ TEST(Run, PicturesAreCutToAShapeAndFilled) {
     EXPECT_EQ(red(-5, 0), 255);
     EXPECT_EQ(red(5, 0), 0);
     app.draw = nullptr;
+}
+
+// Phones may halt a game as soon as they have told it, and end it there.
+TEST(Run, AGameThatLeavesTheScreenIsSavedBeforeItLooksForMore) {
+    registerEngine();
+    setenv("SDL_VIDEODRIVER", "offscreen", 0);
+    HeadlessApp app({.screen = {640, 480}});
+    bool wasPaused = false;
+    pauseFor(FRAME).onComplete([&] {
+        SDL_Event event{.type = SDL_WINDOWEVENT};
+        event.window.event = SDL_WINDOWEVENT_MINIMIZED;
+        SDL_PushEvent(&event);
+        wasPaused = app.isPaused();
+        event.type = SDL_QUIT;
+        SDL_PushEvent(&event);
+    });
+    EXPECT_EQ(run(app, {.title = "", .scene = "", .picture = "", .record = "", .recordStart = "", .replay = {}}), 0);
+    EXPECT_TRUE(wasPaused);
 }
 
 // In a window; everywhere else scenes change at once.

@@ -25,6 +25,13 @@ Input newTime() {
     return {Input::Kind::TIME, 0, {}, concat(now.utcTicks, ' ', now.localOffset)};
 }
 
+// A phone that has told a game to leave the screen may give it no more time, and end it there. So it is saved within the event.
+int pauseAtOnce(void* app, SDL_Event* event) {
+    const bool leaves = event->type == SDL_WINDOWEVENT && event->window.event == SDL_WINDOWEVENT_MINIMIZED;
+    if (leaves) static_cast<App*>(app)->pause(true);
+    return 0;
+}
+
 FrameClock::Time realTime() {
     return {[] { return static_cast<double>(SDL_GetPerformanceCounter()) / static_cast<double>(SDL_GetPerformanceFrequency()); },
             [](double seconds) { SDL_Delay(static_cast<Uint32>(seconds * 1000) + 1); }};
@@ -48,6 +55,7 @@ public:
             if (!*recorder) engine().log.error(concat("The touches can't be recorded: ", plan.record, " can't be written."));
         }
         const Listener arrival = scene::changed.add([this](const std::string&, const std::string& next) { checkScene(next); });
+        if (plan.kind == RunPlan::Kind::WINDOW && !plan.replay) SDL_AddEventWatch(pauseAtOnce, &app);
         while (!isOver) {
             auto frame = nextFrame();
             if (!frame) break;
@@ -55,6 +63,7 @@ public:
             if (recorder) recorder->add(*frame);
             step(*frame);
         }
+        SDL_DelEventWatch(pauseAtOnce, &app);
         app.draw = nullptr;
         scene::changed.remove(arrival);
         return status;
@@ -123,7 +132,7 @@ private:
                     add(frame, newTime()); // first, so that the game knows how long it was away
                     clock.restart();
                 }
-                add(frame, std::move(input)); // pauses at once: the system may end a game in the background
+                add(frame, std::move(input));
             }
             if (app.isPaused()) SDL_Delay(IDLE);
         } while (app.isPaused());

@@ -156,6 +156,34 @@ TEST(Run, AGameThatLeavesTheScreenIsSavedBeforeItLooksForMore) {
     EXPECT_TRUE(wasPaused);
 }
 
+TEST(Run, PicturesAndLettersComeBackWhenTheGraphicsCardHasLostThem) {
+    registerEngine();
+    HeadlessApp app({.screen = {640, 480}});
+    const auto screen = Screen::open(Screen::Kind::PICTURE, "");
+    ASSERT_TRUE(screen);
+    Object::create("Main Camera").add<Camera>();
+    Object& canvas = Object::create("UI");
+    canvas.add<Rect>();
+    canvas.add<Canvas>();
+    instantiate("Prefabs/UI/Button", &canvas)->find<Text>()->text = "Play";
+    const auto draw = [&] {
+        app.step(FRAME);
+        screen->draw();
+        screen->show(); // what comes after it is drawn anew
+        return screen->picture().bytes;
+    };
+    draw();
+    const auto before = draw();
+    const auto lose = reinterpret_cast<void (*)(int, const unsigned*)>(SDL_GL_GetProcAddress("glDeleteTextures"));
+    for (unsigned texture = 1; texture < 100; ++texture) lose(1, &texture);
+    SDL_Event event{.type = SDL_RENDER_DEVICE_RESET};
+    SDL_PushEvent(&event);
+    screen->poll();
+    screen->drawBetween(.5f);
+    EXPECT_FALSE(screen->show()) << "an empty picture";
+    EXPECT_TRUE(draw() == before);
+}
+
 // In a window; everywhere else scenes change at once.
 TEST(Run, ASceneBeginsWhenItsPagesAreThereAndTheOthersGo) {
     registerEngine();

@@ -27,7 +27,9 @@ std::uint8_t byte(float share) { return static_cast<std::uint8_t>(std::clamp(sha
 Box mix(const Box& from, const Box& to, float share) { return {mix(from.from, to.from, share), mix(from.to, to.to, share)}; }
 }
 
-Painter::Painter(SDL_Renderer* renderer) : renderer(renderer), shelf(renderer), oldScene(renderer) {}
+Painter::Painter(SDL_Renderer* renderer) : renderer(renderer), shelf(renderer), oldScene(renderer) {
+    ++frames; // nothing slides from what another one has drawn
+}
 Painter::~Painter() {
     for (const Page& page : letters) SDL_DestroyTexture(page.texture);
 }
@@ -102,6 +104,7 @@ bool Painter::fetchPages(Vec2 screen) {
 }
 
 void Painter::between(Vec2 screen, float share) {
+    if (shown.screen == Vec2{}) return; // before the first frame there would be a white flash
     const bool isTheSame = isSlow && !isLost && !oldScene.isSeen();
     if (!isTheSame) show(screen, share);
 }

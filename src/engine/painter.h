@@ -116,9 +116,9 @@ private:
     SceneFade oldScene;
     Frame now, last;
     Shown shown, next;
-    bool isLost = false, isDrawn = false; // isDrawn: and not yet presented
-    bool isSlow = false;                  // this frame looks like all on the way to it
-    std::uint32_t frames = 0;
+    bool isLost = false, isDrawn = false;   // isDrawn: and not yet presented
+    bool isSlow = false;                    // this frame looks like all on the way to it
+    inline static std::uint32_t frames = 0; // of all painters, as each thing remembers where it was in the last one
     Colour background;
     std::vector<std::uint32_t> indices;
     std::vector<Vertex> cutVertices; // of a batch with shapes

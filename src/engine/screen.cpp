@@ -168,10 +168,25 @@ Screen::Arrivals Screen::poll() {
             else if (event.window.event == SDL_WINDOWEVENT_RESTORED)
                 arrivals.inputs.push_back({Input::Kind::RESUME});
             break;
+        case SDL_RENDER_DEVICE_RESET:
+            if (renew()) break;
+            arrivals.isClosed = true;
+            return arrivals;
         default: break;
         }
     }
     return arrivals;
+}
+
+bool Screen::renew() {
+    painter.reset();
+    SDL_DestroyRenderer(renderer);
+    renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC);
+    if (renderer)
+        painter = std::make_unique<Painter>(renderer);
+    else
+        engine().log.error(concat("Nothing can be drawn any more: ", SDL_GetError()));
+    return renderer != nullptr;
 }
 
 void Screen::resize(Vec2 pixels) {

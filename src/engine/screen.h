@@ -37,6 +37,7 @@ public:
     std::size_t pageBytes() const; // of pictures, on the graphics card
 private:
     Screen(SDL_Window* window, SDL_Renderer* renderer);
+    bool renew(); // phones may lose what the graphics card held for a game in the background; false: it can't draw any more
     Vec2 pixelsPerPoint() const;
     Vec2 edge() const; // from the upper left corner
     void leaveEdges();

@@ -142,7 +142,7 @@ private:
             lock.lock();
             if (fault && isWell) faults.push_back({next.path, std::system_category().message(fault)});
             isWell = !fault;
-            isFull = fault == ENOSPC || fault == EDQUOT;
+            isFull = fault == ENOSPC || fault == EDQUOT || fault == EROFS; // a disk with faults can turn read-only for a while
             if (!isFull) { // any other fault is this file's own, and its next text may go well
                 waiting.pop_front();
                 changed.notify_all();

@@ -450,8 +450,14 @@ void win(BoardGame& game, int movesLeft) { // returns when the feast is over
     game.controller->levelHistory().setMovesCount(movesLeft);
     game.model().onLevelTargetsComplete();
     game.controller->onStartWinFlow();
-    for (int second = 0; second < 60 && !hasEnded; ++second) game.frames(60);
+    bool isFiringTwice = false;
+    for (int frame = 0; frame < 60 * 60 && !hasEnded; ++frame) {
+        game.frames(1);
+        for (const Cell* cell : game.model().getAllCells())
+            isFiringTwice |= isContainBonus(cell) && cell->entity->behaveComponent.isBonusActivated && cell->entity->isBonusActive();
+    }
     EXPECT_TRUE(hasEnded) << game.board();
+    EXPECT_FALSE(isFiringTwice) << "and would be paid twice";
     EXPECT_EQ(game.moves(), 0);
 }
 
@@ -484,8 +490,8 @@ TEST(Feast, FreesAndFiresWhatIsThere) {
     auto game = play(R"(
         B'i2 y g m b
         g G'c1 m b y
-        m r'w1 +5 H g
-        b g R y m)");
+        m r'w1 +5 y g
+        b g R m H)");
     game->frames(1);
     win(*game, 0);
     for (const Cell* cell : game->model().getAllCells()) EXPECT_FALSE(isContainBonus(cell)) << game->board();

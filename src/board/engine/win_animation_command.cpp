@@ -123,7 +123,7 @@ float WinAnimationCommand::fire(std::span<Cell* const> bonuses) const {
     for (Cell* cell : bonuses) {
         Entity& piece = *cell->entity;
         takeOffAllCovers(piece);
-        if (!piece.isBonusActive()) {
+        if (!piece.isBonusActive() && !piece.behaveComponent.isBonusActivated) {
             piece.behaveComponent.isImmuneForDamage = false;
             piece.setBonusActive(true);
             piece.stepsToActivate = static_cast<int>(wait / attempt.flow.getStepTime());

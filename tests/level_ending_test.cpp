@@ -450,7 +450,11 @@ void win(BoardGame& game, int movesLeft) { // returns when the feast is over
     game.controller->levelHistory().setMovesCount(movesLeft);
     game.model().onLevelTargetsComplete();
     game.controller->onStartWinFlow();
-    bool isFiringTwice = false;
+    bool isFiringTwice = false, isLostUnfired = false;
+    for (Cell* cell : game.model().getAllCells())
+        cell->tryCollectTarget.add([&](const Cell& where, const CellDamageData& damage) {
+            isLostUnfired |= damage.type == DamageType::BONUS && !where.entity->behaveComponent.isBonusActivated;
+        });
     for (int frame = 0; frame < 60 * 60 && !hasEnded; ++frame) {
         game.frames(1);
         for (const Cell* cell : game.model().getAllCells())
@@ -458,6 +462,7 @@ void win(BoardGame& game, int movesLeft) { // returns when the feast is over
     }
     EXPECT_TRUE(hasEnded) << game.board();
     EXPECT_FALSE(isFiringTwice) << "and would be paid twice";
+    EXPECT_FALSE(isLostUnfired) << game.board();
     EXPECT_EQ(game.moves(), 0);
 }
 
@@ -493,7 +498,7 @@ TEST(Feast, FreesAndFiresWhatIsThere) {
         m r'w1 +5 y g
         b g R m H)");
     game->frames(1);
-    win(*game, 0);
+    win(*game, 8);
     for (const Cell* cell : game->model().getAllCells()) EXPECT_FALSE(isContainBonus(cell)) << game->board();
 }
 

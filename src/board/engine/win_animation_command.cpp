@@ -157,7 +157,10 @@ Routine WinAnimationCommand::useUpMoves() {
 }
 
 Cell* WinAnimationCommand::getRandomCellForBonus() const {
-    const auto cells = cellsWith(attempt.board, [](const Entity& piece) { return !isBonus(piece) && !isHaveAnyModifier(piece); });
+    auto cells = cellsWith(attempt.board, [](const Entity& piece) { return !isBonus(piece) && !isHaveAnyModifier(piece); });
+    std::vector<Cell*> open; // from the others a rainbow on its way would take the new piece unfired
+    std::ranges::copy_if(cells, std::back_inserter(open), [](const Cell* cell) { return !isLocked(*cell); });
+    if (!open.empty()) cells = std::move(open);
     if (cells.empty()) return nullptr;
     const int others = static_cast<int>(cells.size()) - 1; // the last one is never chosen, unless it is alone
     return cells[static_cast<std::size_t>(engine().random.whole(0, std::max(others, 1)))];

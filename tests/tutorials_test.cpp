@@ -13,6 +13,8 @@
 #include "pupil.h"
 #include "ui/level/game_ui_manager.h"
 #include "ui/level/in_game_booster_button.h"
+#include "ui/level/lost_level_popups.h"
+#include "ui/level/settings_panel.h"
 #include "ui/level/side_panels.h"
 
 #include <gtest/gtest.h>
@@ -156,6 +158,19 @@ TEST(Tutorials, LetGoOfABoosterThatWasPickedBefore) {
         while (!isShown<TutorialPopup>()) level.frame();
         EXPECT_FALSE(mitten.isSelected());
     }
+}
+
+// They lay below the dark, and their buttons still worked.
+TEST(Tutorials, CloseWhatWasOpenedSinceTheLastStep) {
+    PlayedLevel level(readLevelChoice("3"), 1, 1 / 30.f, ::Setup{}.screen, PlayedLevel::Tutorials::ON);
+    while (!isShown<TutorialPopup>()) level.frame();
+    follow(level, *scene::first<TutorialManager>()->getAwaitedStep());
+    while (isShown<TutorialPopup>()) level.frame();
+    part<SettingsPanel>().changeSettingsPanelViewState();
+    part<GameUIManager>().onExitClicked();
+    while (!isShown<TutorialPopup>()) level.frame();
+    EXPECT_FALSE(part<SettingsPanel>().isOpen());
+    EXPECT_FALSE(isShown<ExitLevelPopup>());
 }
 
 TEST(Tutorials, WaitForABoosterAtWork) {

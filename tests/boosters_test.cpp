@@ -39,7 +39,10 @@ TEST(Boosters, ChosenOnesTakeThePlaceOfPlainGemsThatNoGoalWants) {
          ". . . . . y\n. . . . . b\n. . . . . y\n. . . . . b",
          {ROCKET, BOMB, TWO_GLIDERS, RAINBOW},
          {{BonusTypes::ROCKET_H, 1}, {BonusTypes::BOMB, 1}, {BonusTypes::GLIDER, 2}, {BonusTypes::RAINBOW, 1}}},
-        {"there is room for one", "y b y b\nb . b y\ny b y b", {ROCKET, BOMB}, {{BonusTypes::ROCKET_H, 1}}},
+        {"there is room for one, beside a stone",
+         "y b y b\nb . . y\ny b y b\n\n- - - -\n- - s -\n- - - -",
+         {ROCKET, BOMB},
+         {{BonusTypes::ROCKET_H, 1}}},
     };
     for (const auto& [what, board, chosen, placed] : cases) {
         SCOPED_TRACE(what);

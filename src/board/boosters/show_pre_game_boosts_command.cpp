@@ -67,11 +67,11 @@ void ShowPreGameBoostsCommand::startSpawningBooster(BonusTypes bonus) {
         engine().log.error("There is no place for ingame bonus");
 }
 
-// A plain gem that the level's maker left to chance and that no goal wants.
+// A plain gem that the level's maker left to chance and that no goal wants, but none on a stone.
 Cell* ShowPreGameBoostsCommand::selectCellForIngameBooster() {
     std::vector<Cell*> cells = attempt.history.notPredefinedCells;
     std::erase_if(cells, [&](const Cell* cell) {
-        if (!isFreeGem(*cell)) return true;
+        if (!isFreeGem(*cell) || isContainModifier(*cell, CellModifierTypes::STONE)) return true;
         const auto wants = [&](const auto& target) {
             return !target.second.isCompleted() && target.second.isGemCollect() &&
                    target.second.getGemColor() == cell->entity->gemColor();

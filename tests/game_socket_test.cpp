@@ -34,9 +34,8 @@ public:
         address = address.substr(std::min(address.find("http"), address.size()));
     }
     ~Program() {
-        kill(process, SIGTERM);
-        waitpid(process, nullptr, 0);
-        fclose(output);
+        if (process > 0) kill(process, SIGTERM), waitpid(process, nullptr, 0); // -1, where none could begin, means all
+        if (output) fclose(output);
     }
     std::string line() {
         char text[500] = "";
@@ -45,7 +44,7 @@ public:
     }
     bool hasLine() const {
         pollfd written{fileno(output), POLLIN, 0};
-        return poll(&written, 1, 0) > 0;
+        return poll(&written, 1, 0) > 0 && written.revents & POLLIN; // not when the program has ended
     }
     std::string address;
 

@@ -1,6 +1,8 @@
 #include "ui/popups/reward_context.h"
 
 #include "core/reward_configs.h"
+#include "core/types.h"
+#include "engine/names.h"
 #include "engine/resources.h"
 
 #include <array>
@@ -19,6 +21,8 @@ constexpr std::array<std::string_view, 11> REWARDS_TO_SHOW{// pictures by Reward
                                                            "View/Textures/UI/Separate Images/coin_icon",
                                                            "View/Textures/UI/Popups/heart/heart_restore",
                                                            "View/Textures/UI/Popups/heart/heart_unlimited"};
+static_assert(REWARDS_TO_SHOW.size() == VALUES<PreGameBoosterTypes>.size() + VALUES<InGameBoosterTypes>.size() + 3,
+              "a new booster needs its RewardIcons, its picture above and its line below");
 
 }
 

@@ -29,7 +29,7 @@ private:
     IPlayerPersistenceManager& persistenceManager;
 };
 
-class EditorLevelProgression : public StoredLevelProgression { // in the preferences, for those who try out levels
+class EditorLevelProgression : public StoredLevelProgression { // in the preferences; --level has one of its own
 public:
     explicit EditorLevelProgression(const ILevelPersistenceMetadata& metadata) : StoredLevelProgression(metadata) {}
     LevelID getCurrentLevelId() const override;

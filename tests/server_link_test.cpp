@@ -596,6 +596,22 @@ TEST_F(SignIn, AnAnswerOlderThanTheLastUploadCountsForNothing) {
     EXPECT_FALSE(conflict());
 }
 
+TEST_F(SignIn, AnUploadWaitsForTheOneBefore) { // else the older game could arrive last
+    store(PROFILE, PROFILE);
+    serverHas(PROFILE, ownId());
+    start();
+    const auto stores = std::exchange(replies["uploadUserData"], [](const auto&) { return std::nullopt; });
+    for (int i = 0; i < 2; ++i) {
+        GameSession::Instance()->AddFreeCoins(50);
+        GameSession::Instance()->uploadUserData();
+        app->run(1, FRAME);
+    }
+    EXPECT_EQ(uploads(), "350 coins, level 5, stamp 1500;");
+    replies["uploadUserData"] = stores;
+    app->run(1, FRAME);
+    EXPECT_EQ(uploads(), "350 coins, level 5, stamp 1500;400 coins, level 5, stamp 2000;");
+}
+
 TEST_F(SignIn, OfTwoUploadsInOneSecondTheLastIsTheNewer) {
     store(PROFILE, PROFILE);
     serverHas(PROFILE, ownId());

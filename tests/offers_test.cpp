@@ -280,6 +280,8 @@ TEST_F(OffersTest, TheOffersServiceGivesMoreForAWhile) {
     walk.press("Panel/Buy");
     EXPECT_EQ(walk.coins(), before + 3325);
     EXPECT_EQ(hammers(), owned + 2);
+    service<IRewardManager>().applyReward(101);
+    EXPECT_EQ(hammers(), owned + 3) << "a gift holds what it says";
     EXPECT_EQ(walk.wallet(), "COINS ") << "the new ones are seen";
     walk.press("Panel/Ok");
     EXPECT_EQ(walk.wallet(), "coins lives");

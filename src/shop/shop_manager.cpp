@@ -94,7 +94,7 @@ void ShopManager::onPurchaseComplete(const ProductData& pack, float countFactor)
     auto& rewards = service<IRewardManager>();
     rewards.setCountFactor(countFactor);
     rewards.applyPaidReward(pack.rewardId);
-    rewards.setCountFactor(1); // the next pack may come without an offer
+    rewards.setCountFactor(1); // else all later gifts would be multiplied too
 
     GameSession& session = *GameSession::Instance();
     session.saveData(); // before the player is told: what is paid for outlives a kill

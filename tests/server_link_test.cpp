@@ -773,6 +773,14 @@ TEST_F(ServerLink, LevelsComePageByPageOrTheDownloadFails) {
     EXPECT_TRUE(service<ILevelPersistenceManager>().getLevel({103, 0}));
 }
 
+TEST_F(ServerLink, WhoHasAllLevelsAsksForNewerOnesOnly) {
+    machine.files.contents["/cache/levelsTimestamp.json"] = "2000000003";
+    GameSession::Instance();
+    app->run(1, FRAME); // there are none
+    service<ILevelsDownloader>().startDownload();
+    EXPECT_NE(machine.http.requests.back().body.find(R"("timestamp":2000000003)"), std::string::npos);
+}
+
 TEST_F(SignIn, LevelsThatALateDocumentOffersComeInTheSameSession) {
     store(play(5000, 100, 200), play(5000, 100, 200));
     serverHas(play(5000, 100, 200), ownId());

@@ -159,29 +159,29 @@ void UserGroupContext::sendLives(const std::string& deviceId) {
 void UserGroupContext::claimQuestReward() { claimRewardOf(questId); }
 
 void UserGroupContext::claimLostReward() {
-    const std::optional<int> quest = service<IPlayerPersistenceManager>().player()->questToClaim;
-    if (quest && (isRewardGiven || quest != questId)) claimRewardOf(*quest);
+    const std::optional<int> id = service<IPlayerPersistenceManager>().player()->questToClaim;
+    if (id && (isRewardGiven || id != questId)) claimRewardOf(*id);
 }
 
 // The server answers the same to whoever asks again. The profile that the gift goes into also says that it is still to come, so
 // that it is given once, whichever answer gets lost and whenever the game is killed.
-void UserGroupContext::claimRewardOf(int quest) {
-    service<IPlayerPersistenceManager>().player()->questToClaim = quest;
+void UserGroupContext::claimRewardOf(int id) {
+    service<IPlayerPersistenceManager>().player()->questToClaim = id;
     GameSession::Instance()->saveData();
     request(
-        ClaimQuestRewardCommand{ownDeviceId(), quest, groupId}, *this,
-        [this, quest, kept = shared_from_this()](const ClaimQuestRewardCommand::Response& reply) {
+        ClaimQuestRewardCommand{ownDeviceId(), id, groupId}, *this,
+        [this, id, kept = shared_from_this()](const ClaimQuestRewardCommand::Response& reply) {
             std::optional<int>& toClaim = service<IPlayerPersistenceManager>().player()->questToClaim;
             const StatusCode status = reply.status_code;
-            if (status == StatusCode::SUCCESS && toClaim != quest) return; // an earlier answer has brought it
+            if (status == StatusCode::SUCCESS && toClaim != id) return; // an earlier answer has brought it
             if (status == StatusCode::SUCCESS || status == StatusCode::REWARD_IS_NOT_AVAILABLE ||
                 status == StatusCode::GROUP_NOT_FOUND)
                 toClaim.reset();
-            if (status == StatusCode::REWARD_IS_NOT_AVAILABLE && quest != questId) return; // nobody has just asked for it
+            if (status == StatusCode::REWARD_IS_NOT_AVAILABLE && id != questId) return; // nobody has just asked for it
             if (isGrantedToMember(status)) takeQuestReward(reply.data->rewardId);
         },
-        [quest](const std::string&) { // another answer may have brought it meanwhile
-            if (service<IPlayerPersistenceManager>().player()->questToClaim == quest) tellOfFailure();
+        [id](const std::string&) { // another answer may have brought it meanwhile
+            if (service<IPlayerPersistenceManager>().player()->questToClaim == id) tellOfFailure();
         });
 }
 

@@ -34,7 +34,7 @@ private:
     void sendLives(const std::string& deviceId) override;
     void setReadyToSendLives(bool isReady, int livesLeft);
     void claimQuestReward();
-    void claimRewardOf(int quest);
+    void claimRewardOf(int id);
     void takeQuestReward(int rewardId);
     void countDown(std::string_view timerKey, int seconds, Bindable<std::string>& shown, const std::function<void()>& ended);
     void scheduleAskLivesTimer(int seconds);

@@ -70,6 +70,14 @@ TEST_F(Sounds, PlayersAreUsedAgainOnceTheyAreSilent) {
     EXPECT_EQ(machine.preferences.numbers["SOUND_MUTE"], 1);
 }
 
+TEST_F(Sounds, EqualSoundsAtOnceAreAsLoudAsDifferentOnes) {
+    auto& manager = Object::create("Sounds").add<SoundManager>();
+    for (int i = 0; i < 3; ++i) SoundManager::play(SoundKeys::ENTITY_DROPPED_DOWN);
+    float sum = 0; // their waves are the same
+    for (const AudioPlayer* player : manager.object().findAll<AudioPlayer>()) sum += player->volume;
+    EXPECT_NEAR(sum, std::sqrt(3.f), .01f);
+}
+
 TEST_F(Sounds, TheSwitchesAreKeptAtOnce) { // the game may be killed next
     auto& manager = Object::create("Sounds").add<SoundManager>();
     const int before = machine.preferences.saves;

@@ -10,6 +10,7 @@
 #include "engine/widgets.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -18,6 +19,9 @@ constexpr float MUSIC_VOLUME = 0.4f;
 constexpr int MOST_AT_ONCE = 3, MOST_HEARD = 6; // of one sound: begun in one frame, in all; more would only make it louder
 
 Ref<SoundManager> instance; // of the current scene
+
+// Equal waves that begin together add up to far more than different ones do: three would be as loud as nine.
+float shareBeside(float others) { return std::sqrt(others + 1) - std::sqrt(others); }
 
 }
 
@@ -45,10 +49,11 @@ void SoundManager::playNamed(std::string_view name) {
     const double now = engine().clock.realTime;
     std::vector<double>& begun = instance->begun[name];
     std::erase_if(begun, [&](double time) { return time + clip->length <= now; });
-    if (begun.size() >= MOST_HEARD || std::ranges::count(begun, now) >= MOST_AT_ONCE) return;
+    const auto others = std::ranges::count(begun, now);
+    if (begun.size() >= MOST_HEARD || others >= MOST_AT_ONCE) return;
     begun.push_back(now);
     AudioPlayer& player = instance->getFreeSFXSource();
-    player.volume = instance->volume;
+    player.volume = instance->volume * shareBeside(static_cast<float>(others));
     player.playOnce(clip);
 }
 

@@ -104,6 +104,7 @@ TEST(Turn, SpecialPiecesNeedNoMatchButARainbowNeedsAColour) {
                                       {"V B", true},
                                       {"G .", true},
                                       {"1 B", true},
+                                      {"V r \n\n -/R -", false}, // nothing passes a wall
                                       {"r .", false},
                                       {"c2 . * *", false}, // only gems match, also beside those of every colour
                                       {"R .", false},

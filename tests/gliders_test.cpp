@@ -294,6 +294,28 @@ TEST(Gliders, LandOnWhatTheyFind) {
     }
 }
 
+TEST(Gliders, ComeBackToWhatNeedsAnother) {
+    auto game = play(R"(
+        G b m g y    b
+        m g y b m    g
+        g y b m g    y
+        y b m g r'i2 b
+        G m g y b    m
+
+        - - - - -    D
+        - - - - -    -
+        - - - - -    -
+        - - - - -    -
+        - - - - -    -
+    )");
+    for (const GridPosition glider : {GridPosition{0, 0}, {0, 4}}) {
+        game->activateBonus(glider);
+        game->frames(60);
+        until(*game, [&] { return game->model().activeBonusCounter == 0; });
+    }
+    EXPECT_FALSE(isHaveAnyModifier(*game->cell(TARGET).entity)) << game->board();
+}
+
 TEST(Gliders, FlyEvenWithNowhereToGo) {
     auto game = play("G 1 _ \n\n - E D"); // at most to the cell that they start from
     game->activateBonus({0, 0});

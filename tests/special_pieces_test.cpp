@@ -449,6 +449,21 @@ TEST(SpecialPieces, ARainbowTakesTheColourItWasSwappedWith) {
     expectAtRest(*game);
 }
 
+TEST(SpecialPieces, ARainbowTakesThatColourAlsoWhereItsGemMatches) {
+    auto game = among({{{4, 4}, "R"},
+                       {{5, 4}, "b"},
+                       {{4, 5}, "b"},
+                       {{4, 6}, "b"},
+                       {{0, 1}, "r"}, // the most frequent ones
+                       {{5, 1}, "r"},
+                       {{3, 2}, "r"},
+                       {{8, 2}, "r"}});
+    game->swap({4, 4}, {5, 4});
+    untilFired(*game, {5, 4});
+    untilEmpty(*game, {5, 4});
+    EXPECT_TRUE(game->model().getAllCellsWithColor(GemColors::BLUE).empty()) << game->board();
+}
+
 TEST(SpecialPieces, ARainbowMadeByASwapForgetsItWhenABlastSetsItOff) {
     auto game = among({{{2, 3}, "m"}, {{3, 3}, "m"}, {{4, 3}, "y"}, {{4, 2}, "m"}, {{5, 3}, "m"}, {{6, 3}, "m"}});
     game->swap({4, 2}, {4, 3});

@@ -291,6 +291,9 @@ TEST(Refill, SpecialPiecesEnterOnceWhenTheBoardIsFarBelowItsBudget) {
         EXPECT_EQ(lastRefill(game).moveDecision, GFF_DECISION_TYPES::FULL_BUDGET_AUTOFILL);
         EXPECT_EQ(lastRefill(game).endMoveWorthOfField, lastRefill(game).startMoveWorthOfField);
         EXPECT_EQ(decisionMaker.getDecisionForMove(), GFF_DECISION_TYPES::STANDART);
+        poor.moveDecision = GFF_DECISION_TYPES::FULL_BUDGET_AUTOFILL;
+        decisionMaker.makeDecisionForMove(SessionStatus::PLAY, poor);
+        EXPECT_EQ(decisionMaker.getDecisionForMove(), GFF_DECISION_TYPES::STANDART) << "never twice in a row";
         bool wasSpecial = false;
         for (int column = 0; column < 8; ++column) {
             const bool isSpecial = takePlanned(game, column, 1)[0].type == EntityTypes::BONUS;

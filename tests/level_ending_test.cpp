@@ -193,9 +193,11 @@ TEST_F(EndingTest, AGreatFeastIsCountedWhole) {
 
 TEST_F(EndingTest, EachOpenedChestBringsItsGiftOnceTheCoinsHaveLanded) {
     open(3, 2);
-    swap();
-    waitUntil([&] { return part<WinPopup>().isActive(); });
     level().levelHistory().chestCounter = 2;
+    swap();
+    waitUntil([] { return level().isLevelCompleted; });
+    EXPECT_EQ(service<IPlayerPersistenceManager>().player()->chestsToOpen, 2) << "the feast may be cut short";
+    waitUntil([&] { return part<WinPopup>().isActive(); });
     wait(1);
     pressTwice("Continue");
     waitUntil([] { return part<ShowRewardsPopup>().isActive(); });
@@ -450,19 +452,21 @@ void win(BoardGame& game, int movesLeft) { // returns when the feast is over
     game.controller->levelHistory().setMovesCount(movesLeft);
     game.model().onLevelTargetsComplete();
     game.controller->onStartWinFlow();
-    bool isFiringTwice = false, isLostUnfired = false;
+    bool isFiringTwice = false, isLostUnfired = false, areMovesAdded = false;
     for (Cell* cell : game.model().getAllCells())
         cell->tryCollectTarget.add([&](const Cell& where, const CellDamageData& damage) {
             isLostUnfired |= damage.type == DamageType::BONUS && !where.entity->behaveComponent.isBonusActivated;
         });
     for (int frame = 0; frame < 60 * 60 && !hasEnded; ++frame) {
         game.frames(1);
+        areMovesAdded |= game.moves() > std::exchange(movesLeft, game.moves());
         for (const Cell* cell : game.model().getAllCells())
             isFiringTwice |= isContainBonus(cell) && cell->entity->behaveComponent.isBonusActivated && cell->entity->isBonusActive();
     }
     EXPECT_TRUE(hasEnded) << game.board();
     EXPECT_FALSE(isFiringTwice) << "and would be paid twice";
     EXPECT_FALSE(isLostUnfired) << game.board();
+    EXPECT_FALSE(areMovesAdded) << "each would be paid";
     EXPECT_EQ(game.moves(), 0);
 }
 

@@ -237,6 +237,7 @@ TEST_F(Profile, LivesComeBackOverTime) {
     expect(1900, 4, 1700);
     leave();
     comeBack(START + 3599);
+    expect(3599, 4, 1);
     app->run(1.5f, 0.5f);
     expect(3600, 5, 1800);
     app->run(4000, 1);

@@ -275,6 +275,7 @@ TEST_F(SignIn, TheNewerGameGoesOnAndNoneGivesWayUnaskedToALesserOne) {
     } CASES[] = {
         {"a life was lost offline", play(5, 1, 0, 9), play(5, 1, 0, 5), play(5, 1, 0, 5), own, "device's"},
         {"a life was lost, another device has won", play(5, 1, 0, 9), play(5, 1, 0, 5), play(6, 2, 0, 7), "d2", "server's"},
+        {"coins were bought, another device has won", play(5, 1, 75, 9), play(5, 1, 0, 5), play(6, 2, 0, 7), "d2", "asked"},
         {"an upload that was given up came late", play(6, 2, 0, 9), play(6, 2, 0, 9), play(5, 1, 0, 5), own, "device's"},
         {"another device's came late", play(5, 9, 0, 9), play(5, 9, 0, 9), play(5, 1, 0, 5), "d2", "asked"},
         {"and another device went on from it", play(6, 2, 0, 9), play(6, 2, 0, 9), play(5, 3, 0, 9), "d2", "asked"},

@@ -105,6 +105,9 @@ TEST_F(Levels, ADownloadIsPlayedBeforeTheBuiltInOne) {
     EXPECT_TRUE(machine.log.has("Version 3 of level 4000 is left out: levelSize: is missing"));
     EXPECT_EQ(LevelPersistenceMetadata(FOLDER).getMaxLevel(), (LevelID{4000, 1})) << "and the server may send them again";
 
+    levels.setLevel(container(1, 0, playable(99)));
+    EXPECT_NE(loader.load({1, 100})->countOfMoves, 99) << "the game has come with a newer one since";
+
     levels.setLevel(container(4002, 1, playable(12)));
     machine.files.contents[std::string(FOLDER) + "/4001.1.bytes"] = "damaged";
     EXPECT_FALSE(loader.load({4001, 1}));

@@ -113,6 +113,8 @@ TEST(Tutorials, BeginAnewWithEachAttempt) {
 // A level can be lost while its booster waits to be picked.
 TEST(Tutorials, TeachABoosterOnceInEachAttempt) {
     Pupil pupil(16, 1);
+    for (const auto type : VALUES<InGameBoosterTypes>) // who has none is given one
+        service<IPlayerPersistenceManager>().player()->inGameBoosters.setCount(type, 0);
     pupil.game().retry();
     pupil.forgetSteps();
     pupil.game().retry();
@@ -273,9 +275,11 @@ TEST(Tutorials, LeaveOutWhatTheBoardNoLongerAllows) {
     int started = 0;
     manager.onStepStarted.add([&] { ++started; });
     level.board().getCell({8, 2})->entity->modifiers.add(Modifier(EntityModifierTypes::CHAIN)); // the first swap
+    const ITutorialStep* const first = manager.getCurrentTutorialStep();
     while (!started) level.frame();
     ITutorialStep* const second = manager.getCurrentTutorialStep();
     ASSERT_NE(nullptr, second);
+    EXPECT_NE(first, second);
     for (int i = 0; i < 60; ++i) level.frame();
     EXPECT_EQ(1, started);
     EXPECT_EQ(second, manager.getCurrentTutorialStep());

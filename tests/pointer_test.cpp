@@ -120,6 +120,7 @@ TEST_F(Pointer, PressesOfOneFinger) {
         {"da|mo|ma|ua", "cell:down|cell:exit||cell:up cell:click|"},
         {"do|ma|ua", "|||"}, // it went down elsewhere
         {"ma|mo", "||"},
+        {"da|da|ua", "cell:down|cell:up cell:click cell:down|cell:up cell:click|"}, // an up got lost
     };
     for (const auto& [script, expected] : cases) EXPECT_EQ(play(script), expected) << script;
 }

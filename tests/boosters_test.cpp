@@ -380,16 +380,16 @@ TEST_F(Aiming, WhatHasRunOutIsBought) {
     EXPECT_EQ(0, left(TRAIN));
     ASSERT_TRUE(part<ShopPopup>().isOpen());
 
-    player.coins.setFreeCoins(price + 5);
+    player.coins.setFreeCoins(2 * price);
     part<ShopPopup>().onCloseClicked();
     wait(.5f);
     ASSERT_TRUE(popup.isOpen()) << "back from where coins are";
     popup.OnBuyClicked();
-    popup.OnBuyClicked();
+    popup.OnBuyClicked(); // a second tap while it leaves
     wait(.5f);
     EXPECT_FALSE(popup.isOpen() || isAnySelected());
     EXPECT_EQ(pack, left(TRAIN));
-    EXPECT_EQ(5, GameSession::Instance()->GetCoins());
+    EXPECT_EQ(price, GameSession::Instance()->GetCoins());
     EXPECT_EQ(std::to_string(pack), button(TRAIN).counter->text);
 }
 

@@ -12,6 +12,7 @@
 #include "ui/lobby/settings_popup.h"
 #include "ui/lobby/transition_scene_manager.h"
 #include "ui/lobby/transition_ui.h"
+#include "ui/popups/account_popups.h"
 #include "ui/popups/booster_slots.h"
 #include "ui/popups/buy_booster_popup.h"
 #include "ui/popups/show_rewards_popup.h"
@@ -183,6 +184,15 @@ TEST_F(LobbyTest, AGiftShowsOneThingAfterTheOther) {
         EXPECT_EQ(closed, 1);
         EXPECT_EQ(shownWhole, gift ? 1 : 0);
     }
+}
+
+TEST_F(LobbyTest, NoGiftLiesOverADemandedUpdate) { // it opened below that popup, out of reach
+    service<IApplicationUpdateChecker>().setUpdate(true);
+    enterAt(6);
+    wait(2);
+    EXPECT_TRUE(isShown<MandatoryUpdatePopup>());
+    EXPECT_FALSE(part<LevelStepsPopup>().blockingBackground->isActive());
+    EXPECT_TRUE(service<ILevelRewardManager>().needToShowReward()) << "it waits for the new version";
 }
 
 TEST_F(LobbyTest, AWaitingGiftStandsBeforeADarkenedLobbyHoweverLongTheFrames) {

@@ -34,7 +34,8 @@ Routine TransitionSceneManager::initScene() {
     const auto& levels = service<ILevelProgression>();
     map->show(levels.getCurrentLevelId().id, levels.getMaxLevel().id);
     uiManager->guiManager->bottomPanel->playLevelButton->setLevel(levels.getCurrentLevelId().id);
-    showLevelSteps(dueReward());
+    const bool isUpdateDue = service<IApplicationUpdateChecker>().needToUpdate(); // its popup leaves no room for a gift
+    showLevelSteps(isUpdateDue ? std::nullopt : dueReward());
     entered(*uiManager);
     GameSession::Instance()->checkMandatoryUpdate();
     start(signIn());

@@ -5,6 +5,7 @@
 #include "board/model/level_history.h"
 #include "board/model/level_model.h"
 #include "board/view/effect_creation_helper.h"
+#include "board/view/sound_helper.h"
 #include "board/view/trail_effect.h"
 #include "core/booster_rules.h"
 #include "core/game_parameters.h"
@@ -12,19 +13,12 @@
 #include "core/profile_services.h"
 #include "core/server_services.h"
 #include "core/session.h"
-#include "core/sound_manager.h"
 #include "engine/services.h"
 
 namespace {
 
-constexpr float SPEED = 8, DELAY = .2f;                               // units a second, seconds
-constexpr Vec3 ABOVE_CELL{0, 5, 0};                                   // where they come from
-constexpr float TIME_TO_SOUND = DELAY + ABOVE_CELL.y / SPEED - 0.38f; // its chime comes as they land
-
-Routine soundArrival() {
-    co_await seconds(TIME_TO_SOUND);
-    SoundManager::play(SoundKeys::BONUS_CREATION);
-}
+constexpr float SPEED = 8, DELAY = .2f; // units a second, seconds
+constexpr Vec3 ABOVE_CELL{0, 5, 0};     // where they come from
 
 }
 
@@ -39,7 +33,7 @@ void ShowPreGameBoostsCommand::execute(Done done) {
         service<IGameOfWhalesManager>().convertingEvent({{std::string(rulesOf(type).name), -1}}, "game");
     }
     if (boosterTransfers == 0) return done();
-    attempt.startRoutine(soundArrival());
+    attempt.startRoutine(SoundHelper::playArrival(DELAY + ABOVE_CELL.y / SPEED));
     attempt.startRoutine(waitForAllTransfers(std::move(done)));
 }
 

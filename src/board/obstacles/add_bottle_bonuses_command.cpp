@@ -5,10 +5,12 @@
 #include "board/model/level_history.h"
 #include "board/refill/chance.h"
 #include "board/view/effect_creation_helper.h"
+#include "board/view/sound_helper.h"
 #include "board/view/trail_effect.h"
 #include "core/game_parameters.h"
 #include "core/session.h"
-#include "core/sound_manager.h"
+
+#include <cmath>
 
 namespace {
 
@@ -51,13 +53,13 @@ void AddBottleBonusesCommand::startConvertingCellToBonus(const Cell& bottle, Cel
             GameSession::getGameParams().getFloatValue(GameParametersKeys::IMMUNE_TO_DAMAGE_AFTER_CONVERT_TIME);
         if (!cell->entity) return;
         setAsImmuneForDamageForAWhile(*cell->entity, immunity);
-        SoundManager::play(SoundKeys::BONUS_CREATION);
     };
     EffectsPool& pool = attempt.effects.pool();
     Object& trail = pool.getEffectInstanceByName(EffectNames::TRAIL_EFFECT_NAME);
-    TrailEffect::spawnEffect(trail, getViewPosition(bottle), getViewPosition(target), SPEED, DELAY)
-        .onComplete.add([land, pool = Ref(&pool), trail = &trail] {
-            land();
-            if (pool) pool->returnEffectToPool(EffectNames::TRAIL_EFFECT_NAME, *trail);
-        });
+    const Vec3 from = getViewPosition(bottle), to = getViewPosition(target);
+    attempt.startRoutine(SoundHelper::playArrival(DELAY + std::hypot(to.x - from.x, to.y - from.y) / SPEED));
+    TrailEffect::spawnEffect(trail, from, to, SPEED, DELAY).onComplete.add([land, pool = Ref(&pool), trail = &trail] {
+        land();
+        if (pool) pool->returnEffectToPool(EffectNames::TRAIL_EFFECT_NAME, *trail);
+    });
 }

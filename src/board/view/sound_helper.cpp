@@ -43,6 +43,12 @@ void SoundHelper::playPop(int number) {
     SoundManager::play(static_cast<TouchSoundKeys>(FIRST + number % POPS));
 }
 
+Routine SoundHelper::playArrival(float time) {
+    constexpr float TIME_TO_CHIME = .38f;
+    co_await seconds(time - TIME_TO_CHIME);
+    SoundManager::play(BONUS_CREATION);
+}
+
 void SoundHelper::playSelectSound(const Cell& cell) {
     if (const Modifier* top = cell.modifiers.getHigestModifier())
         return SoundManager::play(rulesOf(top->cellModifierType()).selectSound);

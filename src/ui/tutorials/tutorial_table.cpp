@@ -102,7 +102,7 @@ constexpr TaughtStep STEPS[]{
     {161, SWAP, "33 32 31 22 42", "Start with red. When the pie\nis gone, hold on tight!"},
 
     {181, LOOK_AT_CELLS, "33 43 42 52 62 63 73 10 20 30 70 80 90 11 21 31 71 81 91 12 22 82 92 13 93 24 34 74 84 15 45 65 95 56",
-     "Thick ice!\nIt takes two matches to melt.", BOTTOM},
+     "Snow lies on thick ice:\nthat takes two matches to melt.", BOTTOM},
     {181, SWAP, "55 54 52 53 44 64", "A bomb of armchairs\nwarms things up."},
 
     {242, LOOK_AT_CELLS, "02 03 04 14 15 24 33 34 44 45 64 65 73 74 84 94 95 A2 A3 A4",

@@ -60,7 +60,7 @@ constexpr TaughtStep STEPS[]{
     {21, SWAP, "42 52 51 53", "Clear the way under a teapot,\nand down it comes.", BOTTOM},
 
     {23, SELECT_BOOSTER, "", "No good move in sight?\nThe dice mix all pieces anew!", MIDDLE, DICE},
-    {23, USE_BOOSTER, EVERY_CELL, "Now tap the board\nto let them roll!", BOTTOM, DICE},
+    {23, USE_BOOSTER, EVERY_CELL, "Now tap any piece\nto let them roll!", BOTTOM, DICE},
 
     {26, LOOK_AT_CELLS, "62 72 82 92 63 73 83 93 13 23 33 43 15 16 17 25 26 27 35 36 37 45 46 47 65 66 75 76 85 86 95 96",
      "Porcelain cats hide down here.\nMatch on the parquet to lift it!", TOP},

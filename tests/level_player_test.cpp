@@ -96,6 +96,9 @@ TEST_F(LevelPlayer, RefusesBadInputInOneLine) {
                                  "1 --touches nowhere",
                                  "1 --touches " + write("word", "jump 1,1"),
                                  "1 --touches " + write("cell", "tap 40,40"),
+                                 "1 --touches " + write("stone", "new 3 r s"),
+                                 "1 --touches " + write("gap", "new 3 r ."),
+                                 "1 --touches " + write("column", "new 40 r"),
                                  write("broken.json", "{ \"gameField\": [")};
     for (const std::string& arguments : cases) {
         const Output output = run(arguments, "2>&1 >/dev/null");

@@ -16,6 +16,7 @@
 #include <iostream>
 #include <map>
 #include <sstream>
+#include <stdexcept>
 
 namespace {
 
@@ -157,11 +158,7 @@ private:
         if (step.word == "film" && film) film->begin(step.name);
         if (step.word == "cut" && film) film->cut();
         if (step.word == "film" || step.word == "cut") return;
-        if (step.word == "new") {
-            std::string pieces;
-            for (const std::string& piece : step.pieces) pieces += piece + ' ';
-            return level.next(step.column, pieces);
-        }
+        if (step.word == "new") return enter(step);
 
         std::cout << "touch " << step.line << '\n';
         touchedAt = level.now(), isSettled = false;
@@ -171,6 +168,18 @@ private:
         swaps.push_back({level.now(), level.moves()});
         level.swap(step.cells[0], step.cells[1]);
         look();
+    }
+
+    void enter(const Step& step) {
+        const BadOption wrong{"These pieces can't enter the board: " + step.line};
+        if (level.board().getColumn(step.column).empty()) throw wrong;
+        std::string pieces;
+        for (const std::string& piece : step.pieces) pieces += piece + ' ';
+        try {
+            level.next(step.column, pieces);
+        } catch (const std::logic_error&) { // it names no piece
+            throw wrong;
+        }
     }
 
     void wait(float seconds) {

@@ -27,6 +27,7 @@ struct OneScene : ISceneDataManager { // whoever won or lost stays in the level
 void enterNext(ILevelController& controller, int column, std::string_view pieces) {
     const LevelVO row = readLevelText(pieces);
     for (const LevelCell& planned : *row.gameField) {
+        if (!planned.entity) fail("only pieces enter a board");
         const bool isCookie = planned.entity->entityType() == EntityTypes::COOKIE;
         GFF_NewEntityData entity{.type = planned.entity->entityType(), .subtype = planned.entity->subtype};
         if (isCookie) entity.hp = std::exchange(entity.subtype, 0);

@@ -287,6 +287,7 @@ TEST(Run, ThingsAreOnTheirWayBetweenTwoFrames) {
     Object& window = square(4);   // moves with what is seen through it
     Object& stranger = square(5); // wasn't there before
     Object& coming = square(6);   // from beyond the edge
+    Object& flung = square(7);    // from far beyond it
     window.get<Sprite>()->setEnabled(false);
     const Vec3 place = window.position();
     window.add<Rect>().sizeDelta = {20, 20};
@@ -295,11 +296,14 @@ TEST(Run, ThingsAreOnTheirWayBetweenTwoFrames) {
     square(4, &window).get<Sprite>()->size = {400, 20};
     stranger.setActive(false);
     coming.setPosition(coming.position() - Vec3{130, 0, 0});
+    flung.setPosition(flung.position() - Vec3{300, 0, 0});
 
     app.draw = [&] { screen->draw(); };
     app.step(FRAME);
+    app.step(FRAME); // all stands still
     for (Object* one : {&moved, &landed, &leapt, &pooled, &window, &stranger, &coming})
         one->setPosition(one->position() + Vec3{80, 0, 0});
+    flung.setPosition(flung.position() + Vec3{360, 0, 0});
     landed.setParent(&nest, Keep::WORLD);
     leapt.leap();
     pooled.setActive(false);
@@ -313,6 +317,8 @@ TEST(Run, ThingsAreOnTheirWayBetweenTwoFrames) {
         for (const int row : {2, 3, 5}) EXPECT_EQ(leftOf(row), -20) << row;
     }
     EXPECT_EQ(leftOf(6), -190);
+    screen->drawBetween(.75f);
+    EXPECT_EQ(leftOf(7), -130);
     app.draw = nullptr;
 }
 

@@ -2,7 +2,6 @@
 
 #include "frame.h"
 #include "layout.h"
-#include "pointer.h"
 #include "services.h"
 
 #include <SDL.h>
@@ -19,7 +18,7 @@ constexpr float FULL_HEIGHT = 1536;   // of a screen that shows full sizes pixel
 constexpr int LOOK_BACK = 24;         // batches that a graphic may slip under when it touches nothing in them
 constexpr float SLOW = 1 / 800.f; // of the screen's height that things move from frame to frame: the eye can't tell where between
 constexpr int PALE = 50;          // of 255 by which they grow lighter or darker meanwhile
-constexpr float AHEAD = .25f;     // of the screen: what comes in within a frame is known before, so that it slides like the rest
+constexpr float AHEAD = 1;        // screens beyond the edge where things are known, so that they slide in like the rest
 constexpr double LONGEST_FRAME = .1; // seconds; after a longer one the old scene is no longer on the screen
 
 bool showsHalves(float height) { return height <= HALF_SUFFICES * FULL_HEIGHT; } // of pictures whose sizes lie apart
@@ -67,8 +66,7 @@ void Painter::aim(Vec2 screen) {
     const float scale = screen.y / 2 / (camera ? camera->size : 5);
     view = {scale, 0, 0, -scale, {screen.x / 2 - eye.x * scale, screen.y / 2 + eye.y * scale}};
     screenBox = {{0, 0}, screen};
-    const Vec2 beyond = screen * (isSlow && !pointer::isPressed() ? 0 : AHEAD);
-    paintedBox = {beyond * -1, screen + beyond};
+    paintedBox = {screen * -AHEAD, screen * (1 + AHEAD)};
     background = camera ? camera->background : Colour{0, 0, 0, 1};
 }
 

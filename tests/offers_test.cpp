@@ -264,10 +264,11 @@ TEST_F(OffersTest, TheOffersServiceGivesMoreForAWhile) {
     auto rewards = std::make_shared<RewardsConfig>(*service<IConfigProvider>().getConfig<RewardsConfig>());
     for (RewardItem& reward : rewards->rewards)
         if (reward.id == 101) reward.paidCoins = 2500, reward.hammer = 1;
-    service<IConfigProvider>().setConfig(rewards);
     put("starterPack", true);
     announce("a", "editor.coins500", 1.33f);
     visitLobby();
+    service<IConfigProvider>().setConfig(rewards);
+    service<IConfigProvider>().onUpdated();
     const auto shown = [] {
         const auto offer = service<IModel>().getRootContext().getContext<GOWOfferContext>("gowOffer");
         return concat(*offer->percent, ' ', *offer->regularPrice, ' ', *offer->offerPrice, ' ', *offer->price);

@@ -206,6 +206,27 @@ TEST_F(ShopTest, APackComesOnceOrNotAtAll) {
     EXPECT_EQ(taken, 2);
 }
 
+TEST_F(ShopTest, OnlyWhatTheStoreLastListedIsSold) {
+    enterAt(2);
+    auto owned = std::make_unique<SlowStore>();
+    SlowStore& store = *owned;
+    const Products products = *gameProducts(service<IConfigProvider>());
+    const std::string id = products.begin()->first;
+    ShopManager shop(products, std::move(owned));
+    shop.initialize();
+    store.listed({{id, {}}});
+    int shown = 0;
+    shop.onInitialized.add([&] { ++shown; });
+    shop.replaceProducts(products);
+    EXPECT_EQ(shown, 1) << "nobody pays for what a pack held before";
+    shop.InitiatePurchase(id);
+    ASSERT_TRUE(store.paid) << "newer documents close no shop while the store thinks";
+    store.refused("No.");
+    store.listed({});
+    shop.InitiatePurchase(id);
+    EXPECT_EQ(message(), "Purchase is unavailable.");
+}
+
 namespace {
 
 struct Witness : ScriptedHttp, MemoryFiles, LocalOffers, LocalSocial, ScriptedServices { // of a purchase's steps

@@ -37,10 +37,8 @@ GOWOfferContext::GOWOfferContext(const SpecialOffer& offer) : offer(offer) {
     price = "";
     set("purchaseOffer", command([] {})); // until the shop knows the pack
     auto& shop = service<ShopManager>();
-    if (shop.isShopInitialized())
-        retriveProductPrice();
-    else
-        shop.onInitialized.add(this, &GOWOfferContext::retriveProductPrice);
+    if (shop.isShopInitialized()) retriveProductPrice();
+    shop.onInitialized.add(this, [this] { showContents(), retriveProductPrice(); }); // with newer documents, too
 }
 
 void GOWOfferContext::startTimer() {
@@ -72,8 +70,7 @@ void GOWOfferContext::showContents() {
 }
 
 void GOWOfferContext::retriveProductPrice() {
-    auto& shop = service<ShopManager>();
-    shop.onInitialized.remove(this, &GOWOfferContext::retriveProductPrice);
+    const auto& shop = service<ShopManager>();
     if (!shop.isProductIdAvailable(offer.product))
         return engine().log.info(concat("[GOWOfferContext] Special offer product unavailable : ", offer.product));
     price = *shop.priceOf(offer.product);

@@ -32,6 +32,7 @@ void showWhatCame(const RewardItem& reward) { // in the message, from where its 
 
 void ShopManager::replaceProducts(Products newer) {
     products = std::move(newer);
+    if (isInitialized) onListed(listings); // the prices known so far: the store may take its time
     initialize();
 }
 
@@ -43,10 +44,10 @@ void ShopManager::onListed(const IStore::Listings& listed) {
     listings = listed;
     for (auto& [id, product] : products) {
         const auto listing = listings.find(id);
-        if (listing == listings.end()) continue;
+        product.availableForPurchase = listing != listings.end();
+        if (!product.availableForPurchase) continue;
         product.priceString = listing->second.priceText;
         product.price = static_cast<float>(static_cast<double>(listing->second.price));
-        product.availableForPurchase = true;
     }
     isInitialized = true;
     onInitialized();

@@ -245,6 +245,7 @@ struct Witness : ScriptedHttp, MemoryFiles, LocalOffers, LocalSocial, ScriptedSe
         if (path.ends_with("/LaPDfAlg.dat")) saw("balancing");
         MemoryFiles::write(path, std::move(bytes));
     }
+    void finish() override { saw("disk has it"); }
     void converting(std::map<std::string, std::int64_t>, std::string) override { saw("converting"); }
     void purchased(std::string, double, std::string, std::string, std::string) override { saw("purchased"); }
     void logPurchase(float, std::string, Values) override { saw("purchase log"); }
@@ -301,9 +302,9 @@ protected:
 TEST_F(Purchase, TakesItsStepsInOrder) {
     take("editor.coins500");
     EXPECT_EQ(witness.steps,
-              (std::vector<std::string>{"loading", "coins", "profile is saved", "COINS_GAINED", "PURCHASE_COMPLETED", "balancing",
-                                        "profile is saved", "upload", "Purchase complete", "converting", "loaded",
-                                        "offer is taken", "purchase log", "purchased"}));
+              (std::vector<std::string>{"loading", "coins", "profile is saved", "disk has it", "COINS_GAINED",
+                                        "PURCHASE_COMPLETED", "balancing", "profile is saved", "upload", "Purchase complete",
+                                        "converting", "loaded", "offer is taken", "purchase log", "purchased"}));
 }
 
 TEST_F(Purchase, OutlivesAKillWholeOrNotAtAll) {

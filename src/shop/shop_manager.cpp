@@ -98,7 +98,8 @@ void ShopManager::onPurchaseComplete(const ProductData& pack, float countFactor)
     rewards.setCountFactor(1); // else all later gifts would be multiplied too
 
     GameSession& session = *GameSession::Instance();
-    session.saveData(); // before the player is told: what is paid for outlives a kill
+    session.saveData(); // before the player and the store are told: what is paid for outlives a kill
+    engine().files.finish();
     session.sendCoinsGainedEvent(CoinsGainedReason::COINS_PURCHASE, ApplicationConstants::GAIN_PAID_COINS_PURCHASE_EVENT);
     session.InvokeTrackingEvent(Tracking::PURCHASE_COMPLETED, pack);
     RTBA_Manager::onInAppPurchase();

@@ -22,7 +22,7 @@ struct SlowStore : IStore { // answers when it is told to
     std::function<void(const Payment&)> paid;
     std::function<void(const std::string&)> refused;
     void list(std::function<void(const Listings&)> call) override { listed = std::move(call); }
-    void pay(const std::string&, std::function<void(const Payment&)> onPaid,
+    void pay(const std::string&, float, std::function<void(const Payment&)> onPaid,
              std::function<void(const std::string&)> onRefused) override {
         paid = std::move(onPaid), refused = std::move(onRefused);
     }

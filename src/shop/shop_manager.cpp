@@ -88,7 +88,7 @@ void ShopManager::InitiatePurchase(const std::string& productId, std::function<v
         if (taken) taken();
         report(pack, listing);
     };
-    store->pay(productId, onPaid, [&session](const std::string& error) { session.onPurchaseError(error); });
+    store->pay(productId, countFactor, onPaid, [&session](const std::string& error) { session.onPurchaseError(error); });
 }
 
 void ShopManager::onPurchaseComplete(const ProductData& pack, float countFactor) {

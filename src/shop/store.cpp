@@ -45,6 +45,7 @@ void ListedStore::list(std::function<void(const Listings&)> listed) {
     listed(listings);
 }
 
-void ListedStore::pay(const std::string&, std::function<void(const Payment&)> paid, std::function<void(const std::string&)>) {
+void ListedStore::pay(const std::string&, float, std::function<void(const Payment&)> paid,
+                      std::function<void(const std::string&)>) {
     paid({.transactionId = newIdentifier(), .receipt = ""});
 }

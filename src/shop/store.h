@@ -1,4 +1,14 @@
-// Where packs are paid for. A real store would join here: it knows the prices, and takes the money.
+// Where packs are paid for. A real store would join here, made in src/shop/start_up.cpp: it knows the prices, and takes the
+// money. It answers on the game's own thread. What else it has to see to:
+//   - What it doesn't list isn't sold. Without a connection it answers `list` later, not with nothing: the shop waits.
+//   - The loading screen stays until `pay` is answered. What the player calls off, or can't pay at once, is refused with a text
+//     that says so: the game shows it.
+//   - When `paid` returns, the pack is on the disk, unless that is full. Only then may the payment be closed as delivered, and
+//     never be told again: the game gives a pack each time.
+//   - What was paid for when nobody waits any more, as after a kill, is handed over once `isProductIdAvailable`, there is a
+//     connection and `scene::first<ILobby>()` is free: the store itself calls `service<ShopManager>().InitiatePurchase`, with the
+//     factor that it has kept from the first `pay`, and answers the new one at once.
+//   - The game takes nothing back after a refund.
 #pragma once
 
 #include "core/product.h"
@@ -22,13 +32,13 @@ public:
     virtual ~IStore() = default;
     // Each ends in exactly one call, perhaps before it returns, or in none once the store is gone.
     virtual void list(std::function<void(const Listings&)> listed) = 0;
-    virtual void pay(const std::string& productId, std::function<void(const Payment&)> paid,
+    virtual void pay(const std::string& productId, float countFactor, std::function<void(const Payment&)> paid,
                      std::function<void(const std::string& error)> refused) = 0;
 };
 
 class ListedStore : public IStore { // has the prices of "Data/Shop/listing", and asks for no money
 public:
     void list(std::function<void(const Listings&)> listed) override;
-    void pay(const std::string& productId, std::function<void(const Payment&)> paid,
+    void pay(const std::string& productId, float countFactor, std::function<void(const Payment&)> paid,
              std::function<void(const std::string& error)> refused) override;
 };

@@ -190,6 +190,7 @@ TEST_F(Profile, OldAndDamagedFilesLoseNothing) {
                   "InGameBoosters":{"inGameBoosters":[{"type":0,"count":4}]},"PreGameBoosters":{"boosters":[{"type":1,"count":7}]}})");
     EXPECT_EQ(boosters(player().inGameBoosters, true), (Counts{6, 0, 0, 0}));
     EXPECT_EQ(boosters(player().preGameBoosters, true), (Counts{0, 7, 0, 0}));
+    EXPECT_EQ(boosters(player().createCopy()->inGameBoosters, true), (Counts{6, 0, 0, 0})) << "they are added once";
     EXPECT_EQ(player().currentLevel, 6);
     EXPECT_EQ(session().GetCoins(), 0);
     player().preGameBoosters.addBoostersByType(PreGameBoosterTypes::RAINBOW, 2, false);
@@ -213,6 +214,19 @@ TEST_F(Profile, OldAndDamagedFilesLoseNothing) {
     EXPECT_EQ(lives().getLives(), 5);
     EXPECT_EQ(machine.files.contents[aside], cut);
     EXPECT_FALSE(machine.files.contents.contains(PLAYER));
+}
+
+TEST_F(Profile, WhatOnlyNewerGamesKnowGoesBackToThem) { // from another device, which has the update already
+    player().roomsData.checkDefaultValue();
+    leave();
+    std::string newer = machine.files.contents[PLAYER];
+    newer.insert(newer.find(']'), R"(,{"type":4,"count":9})");
+    for (const char* record : {"settings", "LivesData", "Coins", "PlayerStarsManager", "PlayerRoomProgress"})
+        newer.insert(newer.find('}', newer.find(record)), R"(,"album":{"cards":[1,2.50]})");
+    newer.insert(newer.size() - 1, R"(,"Album":null)");
+    PlayerData player;
+    readJson(newer, player);
+    EXPECT_EQ(writeJson(*player.createCopy()), newer);
 }
 
 TEST_F(Profile, LivesComeBackOverTime) {

@@ -1,7 +1,8 @@
 #include "core/player_boosters.h"
-#include "core/amount.h"
 #include "core/booster_rules.h"
 #include "core/session.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -18,11 +19,6 @@ template <> struct Family<PreGameBoosterTypes> {
 };
 
 template <class Type> std::size_t placeOf(Type type) { return static_cast<std::size_t>(type); }
-
-struct StoredBooster {
-    int type = -1, count = 0;
-    template <class J> void json(J& j) { j("type", type), j("count", count, Amount{}); }
-};
 
 }
 
@@ -93,16 +89,20 @@ template <class Type> void PlayerBaseBoosters<Type>::StocksForm::read(const Json
     const auto list = from.as<std::vector<StoredBooster>>();
     for (auto stored = list.rbegin(); stored != list.rend(); ++stored) // of equal types the first one counts
         if (stored->type >= 0 && placeOf(stored->type) < into.size()) into[placeOf(stored->type)].count = stored->count;
+    std::ranges::copy_if(list, std::back_inserter(into.ofNewerGames),
+                         [&](const StoredBooster& one) { return one.type >= std::ssize(into); });
 }
 
 template <class Type> void PlayerBaseBoosters<Type>::StocksForm::write(JsonWriter& to, const Stocks& stocks) {
     std::vector<StoredBooster> list;
     for (const PlayerBoosterStock& stock : stocks) list.push_back({static_cast<int>(list.size()), stock.count});
+    list.insert(list.end(), stocks.ofNewerGames.begin(), stocks.ofNewerGames.end());
     to.write(list);
 }
 
 template <class Type> void PlayerBaseBoosters<Type>::wasRead(const JsonValue& from) {
     if (const auto old = from.find(Family<Type>::OLD_LIST)) StocksForm::read(*old, freeBoosters);
+    unknownMembers.erase(std::string(Family<Type>::OLD_LIST)); // or it would bring them back at every start
 }
 
 template class PlayerBaseBoosters<InGameBoosterTypes>;

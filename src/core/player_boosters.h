@@ -1,10 +1,13 @@
 // The boosters that the player owns, one collection for those chosen before a level and one for those used inside it.
 #pragma once
 
+#include "core/amount.h"
 #include "core/types.h"
 #include "engine/event.h"
 #include "engine/json.h"
 #include "engine/names.h"
+
+#include <vector>
 
 struct InitialInventoryConfig;
 
@@ -14,11 +17,17 @@ struct PlayerBoosterStock { // of one type
     bool changeState(bool newState) { return isEnabled = newState && count > 0; }
 };
 
+struct StoredBooster {
+    int type = -1, count = 0;
+    template <class J> void json(J& j) { j("type", type), j("count", count, Amount{}); }
+};
+
 // Boosters that came with bought packs are kept apart from the free ones, which are used first.
 template <class Type> class PlayerBaseBoosters {
 public:
     static inline Event<void(Type type, int overallCount)> boosterCountChanged; // in the profile that is played with
     Event<void(Type type, bool isOn)> onChangedBoosterState;                    // asked for, whether or not there is one
+    UnknownMembers unknownMembers;
 
     int getCount(Type type, bool needFree) const;
     int getOverallCountByType(Type type) const { return getCount(type, true) + getCount(type, false); }
@@ -44,8 +53,10 @@ public:
     void wasRead(const JsonValue& from); // profiles of old have one list only
 
 private:
-    using Stocks = std::array<PlayerBoosterStock, VALUES<Type>.size()>; // by type
-    struct StocksForm {                                                 // [{"type":0,"count":3}, ...]
+    struct Stocks : std::array<PlayerBoosterStock, VALUES<Type>.size()> { // by type
+        std::vector<StoredBooster> ofNewerGames;                          // types that only they know
+    };
+    struct StocksForm { // [{"type":0,"count":3}, ...]
         static void read(const JsonValue& from, Stocks& into);
         static void write(JsonWriter& to, const Stocks& stocks);
     };

@@ -44,6 +44,7 @@ void PlayerData::wasRead(const JsonValue& from) {
     const auto old = from.find("HammerBooster");
     const auto count = old ? old->find("count") : std::nullopt;
     if (count) inGameBoosters.addBoostersByType(InGameBoosterTypes::HAMMER, std::max(count->as<int>(), 0), true);
+    unknownMembers.erase("HammerBooster"); // or it would be added at every start
 }
 
 int RoomsData::countFurniture() const {

@@ -1,5 +1,5 @@
 // The player's profile, as it is saved and as the server keeps it. The services that keep it hand it out at each use: another
-// profile may take its place at any time.
+// profile may take its place at any time. What only newer games know stays in it, for the player's other device may have one.
 #pragma once
 
 #include "core/amount.h"
@@ -20,6 +20,7 @@ class IConfigProvider;
 class Coins : public Tracked { // neither amount is ever negative
 public:
     Event<void(int newValue)> freeCoinsChanges, paidCoinsChanges;
+    UnknownMembers unknownMembers;
 
     int freeCoins() const { return free; }
     int paidCoins() const { return paid; }
@@ -38,6 +39,7 @@ private:
 class PlayerStarsManager { // won and not yet spent on rooms
 public:
     Event<void(int newValue)> starsChanges;
+    UnknownMembers unknownMembers;
     int stars() const { return count; }
     void AddStars(int addValue) { starsChanges(count += addValue); }
     void UseStars(int useValue) { AddStars(-useValue); } // the caller has checked that there are enough
@@ -51,6 +53,7 @@ struct LivesData { // Unix seconds
     int lives = 0;
     int timestamp = 0;                 // the next life is counted from here
     int unlimitedModeEndTimeStamp = 0; // 0: lives are limited
+    UnknownMembers unknownMembers = {};
     template <class J> void json(J& j) {
         j("lives", lives, Amount{}), j("timestamp", timestamp), j("unlimitedModeEndTimeStamp", unlimitedModeEndTimeStamp);
     }
@@ -62,6 +65,7 @@ struct LivesData { // Unix seconds
 struct PlayerSettingsData {
     std::optional<std::string> language;
     bool rtba = false; // help that follows the player's record; the server switches it on
+    UnknownMembers unknownMembers;
     template <class J> void json(J& j) { j("language", language), j("rtba", rtba); }
 };
 
@@ -83,6 +87,7 @@ struct RoomData {
     bool isOpen = false, isLocked = false, isAllAssetsOpen = false, isHaveSpareParts = false;
     int stars = 0; // spent on this room
     std::vector<RoomAssetsData> roomAssets = {};
+    UnknownMembers unknownMembers = {};
     template <class J> void json(J& j) {
         j("name", name), j("number", number), j("isOpen", isOpen), j("isLocked", isLocked);
         j("isAllAssetsOpen", isAllAssetsOpen), j("isRoomHaveSpareParts", isHaveSpareParts);
@@ -91,7 +96,8 @@ struct RoomData {
 };
 struct RoomsData {
     std::map<int, RoomData> roomsData; // by number
-    void checkDefaultValue() {         // the first room is there from the start
+    UnknownMembers unknownMembers;
+    void checkDefaultValue() { // the first room is there from the start
         if (roomsData.empty()) roomsData[1] = {.name = "1", .number = 1, .isOpen = true};
     }
     RoomData* getRoomDataByNumber(int roomNumber) {
@@ -124,6 +130,7 @@ public:
     std::map<int, bool> levelRewardsHistory; // levels whose reward has been given
     std::optional<int> chestsToOpen;         // of the level just won, until their gifts have been seen
     std::optional<int> questToClaim;         // whose gift the server was asked for, until it is given
+    UnknownMembers unknownMembers;
 
     template <class J> void json(J& j) {
         j("playerId", playerId), j("name", name), j("version", version);

@@ -3,11 +3,13 @@
 // Reading calls json() once for every member that the document has, in the document's order. Unknown members are skipped,
 // missing and null ones keep their value; of a nested record only what is given changes. Comments are accepted.
 // A record that has wasRead(const JsonValue&) is then asked to make something of the whole of it, such as members of old.
+// One that has `UnknownMembers unknownMembers;` keeps there what its json() doesn't name, and writes it again behind the rest.
 // Enumerations are numbers. std::optional and owning pointers are null when empty. Maps, and lists of pairs, are objects.
 #pragma once
 
 #include <concepts>
 #include <cstdint>
+#include <map>
 #include <memory>
 #include <optional>
 #include <ranges>
@@ -23,6 +25,7 @@ struct RawJson {
     std::string text;
     bool operator==(const RawJson&) const = default;
 }; // an embedded value, exactly as it was written; empty: null
+using UnknownMembers = std::map<std::string, RawJson>;
 struct JsonFault {
     int line = 0;
     std::string text;
@@ -110,7 +113,7 @@ public:
     template <std::invocable<JsonValue> F> void onlyRead(std::string_view name, F read) {
         if (isMember(name)) read(value);
     }
-    template <class T> void onlyWrite(std::string_view, const T&) {}
+    template <class T> void onlyWrite(std::string_view name, const T&) { isMember(name); }
     template <class... T> void list(T&... items) { // a record that is written as a list: [3, 4]
         if (isMembers) return;
         wasList = true;
@@ -120,9 +123,9 @@ public:
 private:
     template <class T> friend struct JsonForm;
     JsonReader(JsonValue value, bool isMembers) : value(value), isMembers(isMembers) {}
-    bool isMember(std::string_view name) const { return isMembers && value.key() == name; }
+    bool isMember(std::string_view name) { return isMembers && value.key() == name && (isKnown = true); }
     JsonValue value;
-    bool isMembers, wasList = false;
+    bool isMembers, isKnown = false, wasList = false;
 };
 
 class JsonWriter {
@@ -177,6 +180,8 @@ private:
     template <class T> void record(T& value) {
         const Shape around = std::exchange(shape, Shape::OPEN);
         value.json(*this);
+        if constexpr (requires { value.unknownMembers; })
+            for (const auto& [name, member] : value.unknownMembers) (*this)(name, member);
         if (shape == Shape::OPEN) beginRecord();
         if (shape != Shape::LIST) endRecord();
         shape = around;
@@ -267,6 +272,8 @@ private:
             for (const JsonValue& member : from) {
                 JsonReader reader(member, true);
                 into.json(reader);
+                if constexpr (requires { into.unknownMembers; })
+                    if (!reader.isKnown) into.unknownMembers[std::string(member.key())].text = member.source();
             }
             if constexpr (requires { into.wasRead(from); }) into.wasRead(from);
             return;

@@ -371,6 +371,21 @@ TEST_F(ShopTest, APopupTakesThePriceThatItShows) {
     EXPECT_EQ(popup.priceLabel->text, std::to_string(shown + 100));
 }
 
+TEST_F(ShopTest, OfTwoDocumentsThatWaitForAPopupTheNewerIsSold) {
+    enter("TransitionScene", 2);
+    part<SimplePopupManager>().showPopup<MoreLivesPopup>();
+    for (const int version : {8, 9}) {
+        const std::string items = concat(R"("items":[{"editorPurchaseId":"pack)", version, R"("}])");
+        server.world.library.addDocument(concat(R"({"name":"shop","version":)", version, ',', items, '}'));
+        dynamic_cast<ConfigManager&>(service<IConfigProvider>()).updateConfigs();
+        wait(1);
+    }
+    part<SimplePopupManager>().hidePopup<MoreLivesPopup>();
+    wait(1);
+    EXPECT_TRUE(service<ShopManager>().priceOf("pack9"));
+    EXPECT_TRUE(app.files.contents.contains("/cache/Configs/shop_9.cache"));
+}
+
 TEST_F(ShopTest, DocumentsThatCantBeSoldDontStopTheGame) {
     const std::size_t packs = service<ShopManager>().getProducts().size();
     GameSession::destroyInstance();

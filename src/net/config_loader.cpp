@@ -25,7 +25,7 @@ void ConfigLoader::loadConfigs(IConfigProvider& configProvider, Completion onCom
     sendCommand(
         command, *this,
         [this, &configProvider](const GetConfigsCommand::Response& response) {
-            GameSession::Instance()->start(useOnceNothingIsOpen(response, &configProvider));
+            GameSession::Instance()->start(useOnceNothingIsOpen(response, std::exchange(pending, {}), &configProvider));
         },
         [this, request](const std::string& error) {
             engine().log.info(concat("[ConfigLoader] load configs failed with error : ", error)); // offline is no fault
@@ -34,12 +34,13 @@ void ConfigLoader::loadConfigs(IConfigProvider& configProvider, Completion onCom
 }
 
 // What a popup shows stays true while it is open: no price changes under the finger.
-Routine ConfigLoader::useOnceNothingIsOpen(GetConfigsCommand::Response response, IConfigProvider* configProvider) {
+Routine ConfigLoader::useOnceNothingIsOpen(GetConfigsCommand::Response response, Requests answered,
+                                           IConfigProvider* configProvider) {
     const GameSession& session = *GameSession::Instance();
     const auto isAnyOpen = [&] { return session.getPopupManager() && session.getPopupManager()->isAnyOpen(); };
     while (session.isAuthProcessComplete() && isAnyOpen()) co_await nextFrame(); // the start waits for nobody
     const auto rawConfigs = parseConfigs(response, *configProvider);
-    for (const auto& [request, completion] : std::exchange(pending, {})) completion(rawConfigs);
+    for (const auto& [request, completion] : answered) completion(rawConfigs);
 }
 
 std::optional<std::string> ConfigLoader::parseConfigs(const GetConfigsCommand::Response& response,

@@ -26,9 +26,10 @@ public:
     void loadConfigs(IConfigProvider& configProvider, Completion onComplete) override;
 
 private:
-    Routine useOnceNothingIsOpen(GetConfigsCommand::Response response, IConfigProvider* configProvider);
+    using Requests = std::map<int, Completion>; // by their number
+    static Routine useOnceNothingIsOpen(GetConfigsCommand::Response response, Requests answered, IConfigProvider* configProvider);
     static std::optional<std::string> parseConfigs(const GetConfigsCommand::Response& response, IConfigProvider& configProvider);
 
-    std::map<int, Completion> pending; // by request; the first reply answers all of them
+    Requests pending; // the first reply answers all of them
     int lastRequest = 0;
 };

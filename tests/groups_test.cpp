@@ -1,5 +1,6 @@
 // Players' groups, their quests and the inbox, played in the lobby against the game's own server.
 #include "core/build_settings.h"
+#include "core/config_provider.h"
 #include "core/server_services.h"
 #include "core/status_code.h"
 #include "engine/audio.h"
@@ -401,6 +402,25 @@ TEST_F(GroupsTest, AQuestIsWonTogetherAndItsGiftTakenOnce) {
     app.run(1000, .5f); // until the next one
     EXPECT_EQ(shown("userGroupContext.quest.questProgression"), "0");
     EXPECT_EQ(shown("userGroupContext.quest.waitNextQuest"), "False");
+}
+
+TEST_F(GroupsTest, AGiftThatOnlyANewerDocumentNamesWaitsForIt) {
+    foundGroup("d1", "Fox");
+    neighbour("groupQuestUpdate", R"({"deviceId":"d1","questId":1,"groupId":1,"levelsCompleted":5})");
+    press("gotoGroups");
+    const int before = coins();
+    neighbour("claimQuestReward", R"({"deviceId":"d1","questId":1,"groupId":1})");
+    server.answer({.command = "claimQuestReward", .body = R"({"status_code":0,"data":{"rewardId":77}})"});
+    press("userGroupContext.claimQuestRewardCommand");
+    EXPECT_EQ(shown("groupConfirmation.text"), "That didn't work.\nPlease try again later.");
+
+    server.world.library.addDocument(R"({"name":"rewards","version":9,"rewards":[{"id":77,"freeCoins":5}]})");
+    dynamic_cast<ConfigManager&>(service<IConfigProvider>()).updateConfigs();
+    enterLobby();
+    press("gotoGroups");
+    EXPECT_EQ(coins(), before + 5);
+    press("gotoGroups");
+    EXPECT_EQ(coins(), before + 5) << "once";
 }
 
 TEST_F(GroupsTest, AGiftWhoseAnswerIsLostComesOnceAllTheSame) {

@@ -7,6 +7,7 @@
 #include "core/time_utils.h"
 #include "engine/resources.h"
 #include "engine/services.h"
+#include "engine/text.h"
 #include "groups/group_confirmation.h"
 #include "groups/group_pictures.h"
 #include "groups/group_quest_context.h"
@@ -20,6 +21,12 @@ using namespace groups;
 namespace {
 constexpr std::string_view CHANGED = "The group has changed meanwhile.";
 constexpr std::string_view ASK_LIVES_TIMER = "askLivesCooldown", SEND_LIVES_TIMER = "sendLivesCooldown";
+
+bool isKnown(int rewardId) { // 0: none
+    if (!rewardId || service<IRewardManager>().getRewardById(rewardId)) return true;
+    engine().log.error(concat("[GroupDetailsContext] there is no reward ", rewardId));
+    return false;
+}
 }
 
 // Any group
@@ -173,7 +180,11 @@ void UserGroupContext::claimRewardOf(int id) {
         [this, id, kept = shared_from_this()](const ClaimQuestRewardCommand::Response& reply) {
             std::optional<int>& toClaim = service<IPlayerPersistenceManager>().player()->questToClaim;
             const StatusCode status = reply.status_code;
-            if (status == StatusCode::SUCCESS && toClaim != id) return; // an earlier answer has brought it
+            if (status == StatusCode::SUCCESS && toClaim != id) return;            // an earlier answer has brought it
+            if (status == StatusCode::SUCCESS && !isKnown(reply.data->rewardId)) { // claimed again when a newer document is here
+                if (id == questId && !isRewardGiven) tellOfFailure();
+                return;
+            }
             if (status == StatusCode::SUCCESS || status == StatusCode::REWARD_IS_NOT_AVAILABLE ||
                 status == StatusCode::GROUP_NOT_FOUND)
                 toClaim.reset();

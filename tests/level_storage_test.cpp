@@ -108,10 +108,8 @@ TEST_F(Levels, ADownloadIsPlayedBeforeTheBuiltInOne) {
     levels.setLevel(container(1, 0, playable(99)));
     EXPECT_NE(loader.load({1, 100})->countOfMoves, 99) << "the game has come with a newer one since";
 
-    levels.setLevel(container(4002, 1, playable(12)));
     machine.files.contents[std::string(FOLDER) + "/4001.1.bytes"] = "damaged";
     EXPECT_FALSE(loader.load({4001, 1}));
-    EXPECT_EQ(LevelPersistenceMetadata(FOLDER).getMaxLevel(), (LevelID{4000, 1})) << "it sends what lies above the last one";
 }
 
 TEST(LevelNames, AreNumberDotVersion) {

@@ -782,6 +782,18 @@ TEST_F(ServerLink, WhoHasAllLevelsAsksForNewerOnesOnly) {
     EXPECT_NE(machine.http.requests.back().body.find(R"("timestamp":2000000003)"), std::string::npos);
 }
 
+TEST_F(ServerLink, ALevelThatWasClearedAwayIsAskedForAgain) {
+    GameSession::Instance();
+    app->run(1, FRAME);
+    service<ILevelPersistenceManager>().setLevel(LevelVO{}, {4002, 1}, 0);
+    service<IPlayerPersistenceManager>().player()->currentLevel = 4001;
+    auto levels = std::make_shared<LevelsConfig>();
+    levels->name = LevelsConfig::NAME, levels->maxLevel = 5000;
+    service<IConfigProvider>().setConfig(levels);
+    service<ILevelsDownloader>().startDownload();
+    EXPECT_NE(machine.http.requests.back().body.find(R"("level":4000)"), std::string::npos);
+}
+
 TEST_F(SignIn, LevelsThatALateDocumentOffersComeInTheSameSession) {
     store(play(5000, 100, 200), play(5000, 100, 200));
     serverHas(play(5000, 100, 200), ownId());

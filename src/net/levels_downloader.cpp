@@ -1,5 +1,7 @@
 #include "net/levels_downloader.h"
+#include "core/profile_services.h"
 #include "core/reward_configs.h"
+#include "core/session.h"
 #include "engine/services.h"
 
 #include <algorithm>
@@ -37,8 +39,16 @@ void LevelsDownloader::startDownload() {
     load({.timestamp = timestampHolder->timestamp,
           .page = START_PAGE,
           .limit = LEVELS_LIMIT,
-          .level = levelPersistenceMetadata.getMaxLevel().id,
+          .level = lastLevelHeld(),
           .maxLevel = maxLevel});
+}
+
+// The server sends what lies above it. Where the player's level is damaged, or was cleared from the cache, that comes again.
+int LevelsDownloader::lastLevelHeld() const {
+    const LevelID current = service<ILevelProgression>().getCurrentLevelId();
+    const bool isHere = levelPersistenceManager.getLevel(current).has_value();
+    const int last = levelPersistenceMetadata.getMaxLevel().id;
+    return isHere ? last : std::min(last, current.id - 1);
 }
 
 void LevelsDownloader::askForMore() {

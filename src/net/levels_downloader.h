@@ -39,6 +39,7 @@ private:
         GetLevelsCommand::Data data;
         std::size_t stored = 0; // of its rows
     };
+    int lastLevelHeld() const;
     void load(const GetLevelsCommand& page);
     void onPageReceived(const GetLevelsCommand& asked, GetLevelsCommand::Response& response);
     void onPageStored(const Page& page);

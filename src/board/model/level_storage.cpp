@@ -97,23 +97,14 @@ std::vector<int> LevelPersistenceManager::getVersions(int levelId) const {
 
 void LevelPersistenceManager::remove(LevelID levelId) { engine().files.remove(concat(cachePath, '/', fileName(levelId))); }
 
-void LevelPersistenceManager::removeAbove(int levelId) {
-    for (const LevelID level : storedLevels(cachePath))
-        if (level.id > levelId) remove(level);
-}
-
 std::optional<LevelContainerVO> EmbeddedLevelPersistenceManager::getLevel(LevelID levelId) const {
     auto embedded = embeddedLevel<LevelContainerVO>(path, levelId.id);
-    bool wasDamaged = false;
     for (const int version : levelPersistenceManager->getVersions(levelId.id)) {
         if (version > levelId.version || (embedded && version < embedded->version)) continue;
         auto downloaded = levelPersistenceManager->getLevel({levelId.id, version});
         if (downloaded && canBePlayed(*downloaded, version)) return downloaded;
         levelPersistenceManager->remove({levelId.id, version});
-        wasDamaged = true;
     }
-    // The server sends what lies above the last level that the game has.
-    if (wasDamaged && !embedded) levelPersistenceManager->removeAbove(levelId.id);
     return embedded;
 }
 

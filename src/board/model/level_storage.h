@@ -13,7 +13,6 @@ public:
     std::optional<LevelContainerVO> getLevel(LevelID levelId) const override;
     std::vector<int> getVersions(int levelId) const; // that are stored, the newest first
     void remove(LevelID levelId);
-    void removeAbove(int levelId);
 
 private:
     std::string cachePath;

@@ -6,8 +6,8 @@
 
 namespace {
 
-std::vector<IBindable*>& allBindings() { // in the order of their creation
-    static std::vector<IBindable*> all;
+std::list<IBindable*>& allBindings() { // in the order of their creation
+    static std::list<IBindable*> all;
     return all;
 }
 
@@ -18,8 +18,8 @@ bool isIn(const Object* object, const Object& root) {
 
 }
 
-IBindable::IBindable() { allBindings().push_back(this); }
-IBindable::~IBindable() { std::erase(allBindings(), this); }
+IBindable::IBindable() : place(allBindings().insert(allBindings().end(), this)) {}
+IBindable::~IBindable() { allBindings().erase(place); }
 
 DataContext& DataBindContext::root() {
     if (!m_rootContext) {

@@ -6,12 +6,17 @@
 #include "engine/object.h"
 #include "ui/binding/data_context.h"
 
+#include <list>
+
 class IBindable : public Component { // ties a widget to the data; works while its object is inactive, too
 public:
     IBindable();
     ~IBindable() override;
     virtual bool isBoundTo(std::string_view path) const = 0;
     virtual void Bind(DataContext& node, std::string_view path) = 0; // the node that holds the last key of the path
+
+private:
+    std::list<IBindable*>::iterator place; // among all of them: a long list's rows go at once
 };
 
 class DataBindContext : public Component {

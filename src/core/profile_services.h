@@ -45,7 +45,8 @@ public:
 class ILevelProgression {
 public:
     virtual ~ILevelProgression() = default;
-    virtual LevelID getCurrentLevelId() const = 0; // with the newest version
+    virtual LevelID getCurrentLevelId() const = 0; // with the newest version, for which all that were downloaded are listed
+    virtual int getCurrentLevel() const { return getCurrentLevelId().id; }
     virtual void setCurrentLevel(int levelId, int version) = 0;
     virtual LevelID getMaxLevel() const = 0;
     virtual void gotoNextLevel() = 0;

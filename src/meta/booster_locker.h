@@ -16,7 +16,7 @@ public:
 
 private:
     template <class Type> bool isBefore(const std::array<int, VALUES<Type>.size()>& firstLevels, Type type) const {
-        return levelProgression.getCurrentLevelId().id < firstLevels.at(static_cast<std::size_t>(type));
+        return levelProgression.getCurrentLevel() < firstLevels.at(static_cast<std::size_t>(type));
     }
     const ILevelProgression& levelProgression;
 };

@@ -4,12 +4,16 @@
 #include "engine/services.h"
 
 void StoredLevelProgression::gotoPreviousLevel() {
-    if (const int level = getCurrentLevelId().id; level > 1) gotoLevel(level - 1);
+    if (const int level = getCurrentLevel(); level > 1) gotoLevel(level - 1);
+}
+
+int LevelProgression::getCurrentLevel() const {
+    const PlayerData* player = persistenceManager.player();
+    return player ? player->currentLevel : 1;
 }
 
 LevelID LevelProgression::getCurrentLevelId() const {
-    const PlayerData* player = persistenceManager.player();
-    const int id = player ? player->currentLevel : 1;
+    const int id = getCurrentLevel();
     return {id, metadata.getMaxLevelVersion(id)};
 }
 
@@ -36,5 +40,5 @@ void EditorLevelProgression::setCurrentLevel(int levelId, int version) {
 }
 
 void EditorLevelProgression::gotoNextLevel() {
-    if (getCurrentLevelId().id < getMaxLevel().id) StoredLevelProgression::gotoNextLevel();
+    if (getCurrentLevel() < getMaxLevel().id) StoredLevelProgression::gotoNextLevel();
 }

@@ -7,7 +7,7 @@
 class StoredLevelProgression : public ILevelProgression { // wherever the current level is kept
 public:
     LevelID getMaxLevel() const override { return metadata.getMaxLevel(); }
-    void gotoNextLevel() override { gotoLevel(getCurrentLevelId().id + 1); }
+    void gotoNextLevel() override { gotoLevel(getCurrentLevel() + 1); }
     void gotoPreviousLevel() override;
 
 protected:
@@ -23,6 +23,7 @@ public:
     LevelProgression(IPlayerPersistenceManager& persistenceManager, const ILevelPersistenceMetadata& metadata)
         : StoredLevelProgression(metadata), persistenceManager(persistenceManager) {}
     LevelID getCurrentLevelId() const override;
+    int getCurrentLevel() const override;
     void setCurrentLevel(int levelId, int version) override;
 
 private:

@@ -5,7 +5,7 @@
 #include "core/session.h"
 
 LevelRewardProgression LevelRewardManager::getRewardProgression(bool isPreviuosLevelsPair) const {
-    const int level = levelProgression.getCurrentLevelId().id;
+    const int level = levelProgression.getCurrentLevel();
     const auto pair =
         isPreviuosLevelsPair ? rewardLevels()->getPreviousLevelPair(level) : rewardLevels()->getCurrentLevelPair(level);
     return {level, pair.previousLevel, pair.nextLevel};
@@ -20,7 +20,7 @@ bool LevelRewardManager::isRewardForLevelApplied(int level) const {
 bool LevelRewardManager::needToShowReward() const {
     const int won = getLastWonLevelWithReward();
     return !isRewardForLevelApplied(won) && rewardLevels()->hasRewardForLevel(won) &&
-           levelProgression.getCurrentLevelId().id == won + 1;
+           levelProgression.getCurrentLevel() == won + 1;
 }
 
 std::optional<RewardItem> LevelRewardManager::getLevelReward() const {

@@ -82,7 +82,7 @@ void startUp::levelDownload() {
         GameSession::Instance()->OnConfigsReadyToUse();
     };
     const auto& levels = service<ILevelProgression>();
-    const bool isLevelHere = levels.getCurrentLevelId().id <= levels.getMaxLevel().id;
+    const bool isLevelHere = levels.getCurrentLevel() <= levels.getMaxLevel().id;
     if (isLevelHere) onReady(); // the others come while it is played
     service<ILevelsDownloader>().onDownloadComplete.add(onReady);
     service<ILevelsDownloader>().startDownload();

@@ -38,7 +38,7 @@ void GameOfWhalesManager::profileEvent(const Parameters& parameters) { engine().
 
 Parameters GameOfWhalesParametersMaker::makeProfileParameters() const {
     const PlayerData& player = *service<IPlayerPersistenceManager>().player();
-    Parameters owned{{"coins", player.coins.getCurrency()}, {"level", service<ILevelProgression>().getCurrentLevelId().id}};
+    Parameters owned{{"coins", player.coins.getCurrency()}, {"level", service<ILevelProgression>().getCurrentLevel()}};
     addOwned(owned, player.preGameBoosters);
     addOwned(owned, player.inGameBoosters);
     return owned;

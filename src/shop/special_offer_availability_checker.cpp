@@ -32,7 +32,7 @@ void SpecialOfferAvailabilityChecker::ask(std::size_t offer) {
 }
 
 void SpecialOfferAvailabilityChecker::onAnswered(std::size_t offer, const std::optional<Answer>& answer) {
-    const int level = service<ILevelProgression>().getCurrentLevelId().id;
+    const int level = service<ILevelProgression>().getCurrentLevel();
     if (answer && TIMED_OFFERS[offer].config(service<IConfigProvider>())->availableAfterLevel < level) {
         if (answer->available) markAsNotAvailableFrom(0); // whichever another question has found meanwhile
         offers[offer].answer = *answer;

@@ -128,7 +128,7 @@ void RTBA_EventsRecorder::onInAppPurchase() {
 
 // Beginners are neither helped nor held back, whichever level they play again.
 void RTBA_EventsRecorder::checkUsing_RTBA_Data() {
-    if (service<ILevelProgression>().getCurrentLevelId().id >= config()->levelToEnableRTBA) return;
+    if (service<ILevelProgression>().getCurrentLevel() >= config()->levelToEnableRTBA) return;
     record.winsInARow = record.looseInARow = record.additionalMovesBuyedOnLevel = 0;
 }
 

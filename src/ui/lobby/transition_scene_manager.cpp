@@ -32,8 +32,8 @@ Routine TransitionSceneManager::initScene() {
 
     levelStepsPopup->showRewardPopup.add(this, [this](const RewardItem&) { showLevelReward(); });
     const auto& levels = service<ILevelProgression>();
-    map->show(levels.getCurrentLevelId().id, levels.getMaxLevel().id);
-    uiManager->guiManager->bottomPanel->playLevelButton->setLevel(levels.getCurrentLevelId().id);
+    map->show(levels.getCurrentLevel(), levels.getMaxLevel().id);
+    uiManager->guiManager->bottomPanel->playLevelButton->setLevel(levels.getCurrentLevel());
     const bool isUpdateDue = service<IApplicationUpdateChecker>().needToUpdate(); // its popup leaves no room for a gift
     showLevelSteps(isUpdateDue ? std::nullopt : dueReward());
     entered(*uiManager);
@@ -78,7 +78,7 @@ void TransitionSceneManager::storeCommands() {
 
 std::optional<RewardItem> TransitionSceneManager::dueReward() {
     const auto& rewards = service<ILevelRewardManager>();
-    const bool isDue = service<ILevelProgression>().getCurrentLevelId().id != 1 && rewards.needToShowReward();
+    const bool isDue = service<ILevelProgression>().getCurrentLevel() != 1 && rewards.needToShowReward();
     return isDue ? rewards.getLevelReward() : std::nullopt;
 }
 

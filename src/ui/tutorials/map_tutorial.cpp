@@ -30,7 +30,7 @@ void MapTutorialRunner::created() {
 void MapTutorialRunner::onPlayButtonClicked() {
     if (isShownAlready || service<ILivesManager>().getLives() < 1) return;
     isShownAlready = true;
-    if (service<ILevelProgression>().getCurrentLevelId().id != LEVEL || boosters().isEnabled(TAUGHT)) return;
+    if (service<ILevelProgression>().getCurrentLevel() != LEVEL || boosters().isEnabled(TAUGHT)) return;
     if (boosters().getOverallCountByType(TAUGHT) == 0) boosters().addBoostersByType(TAUGHT, 1, true);
     boosters().onChangedBoosterState.add(this, &MapTutorialRunner::onChangedBoosterState);
     isTeaching = true;

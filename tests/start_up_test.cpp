@@ -53,6 +53,13 @@ TEST_F(StartUp, ReachesReadyWithoutAConnection) {
     EXPECT_THROW(board.setValue(GameParametersKeys::STEP_TIME, 1.f), std::logic_error);
 }
 
+TEST_F(StartUp, GoesOnWithoutASocialLoginThatIsSilent) {
+    machine.social.answers = false;
+    const GameSession& session = *GameSession::Instance();
+    app->run(10, FRAME);
+    EXPECT_TRUE(session.isAuthProcessComplete());
+}
+
 TEST_F(StartUp, SurvivesDamagedFiles) {
     for (const char* path :
          {"/data/Player.json", "/data/quest.bin", "/cache/levelsTimestamp.json", "/cache/Configs/economy_9.cache",

@@ -26,10 +26,17 @@ void ServicesInitializer::onConfigsAnswered() {
     startUp::account();
     startUp::livesShop();
     service<IFacebookManager>().init([this] { onSocialLoginReady(); });
+    GameSession& session = *GameSession::Instance();
+    if (!session.isReady) session.start(endWaitForSocialLogin());
+}
+
+Routine ServicesInitializer::endWaitForSocialLogin() {
+    co_await seconds(GameSession::Instance()->getPatience() / 2); // the rest is for the sign-in
+    onSocialLoginReady();
 }
 
 void ServicesInitializer::onSocialLoginReady() {
-    GameSession::Instance()->isReady = true;
+    if (std::exchange(GameSession::Instance()->isReady, true)) return; // an answer that comes late, or again
     service<IClientServerAPI>().onAuthComplete.add(this, [this](const std::string&) { onAuthComplete(); });
     service<IClientServerAPI>().startAuth();
 }

@@ -10,6 +10,7 @@ public:
 
 private:
     void onConfigsAnswered();
+    Routine endWaitForSocialLogin();
     void onSocialLoginReady();
     void onAuthComplete();
 };

@@ -108,7 +108,7 @@ void ScriptedReachability::update() {
 void LocalSocial::initialise(std::function<void()> ended, std::function<void(bool)> shown) {
     isStarted = starts;
     this->shown = std::move(shown);
-    if (ended) ended();
+    if (ended && answers) ended();
 }
 void LocalSocial::login(std::vector<std::string> permissions, std::function<void()> ended) {
     user = account;

@@ -96,6 +96,7 @@ struct LocalNotifications : Notifications {
 
 struct LocalSocial : Social {
     bool starts = true;  // whether `initialise` succeeds
+    bool answers = true; // otherwise it is never heard of again
     std::string account; // who logs in; empty: the player cancels
     Values profile;      // the answer to every request
     std::vector<Values> purchases;

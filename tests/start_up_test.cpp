@@ -60,6 +60,14 @@ TEST_F(StartUp, GoesOnWithoutASocialLoginThatIsSilent) {
     EXPECT_TRUE(session.isAuthProcessComplete());
 }
 
+TEST_F(StartUp, ThePlayerStaysTheSameWhenTheKeyStoreFails) {
+    machine.keyStore.values["DeviceID"] = "kept";
+    GameSession::Instance();
+    EXPECT_EQ(service<IDeviceIdentifierProvider>().getDeviceId(), "kept");
+    machine.keyStore.values.clear();
+    EXPECT_EQ(service<IDeviceIdentifierProvider>().getDeviceId(), "kept");
+}
+
 TEST_F(StartUp, SurvivesDamagedFiles) {
     for (const char* path :
          {"/data/Player.json", "/data/quest.bin", "/cache/levelsTimestamp.json", "/cache/Configs/economy_9.cache",

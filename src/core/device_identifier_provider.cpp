@@ -6,8 +6,9 @@ const std::string DEVICE_ID_KEY = "DeviceID";
 }
 
 std::string DeviceIdentifierProvider::getDeviceId() {
-    std::string id = engine().keyStore.read(DEVICE_ID_KEY);
+    if (id.empty()) id = engine().keyStore.read(DEVICE_ID_KEY);
     if (!id.empty()) return id;
-    engine().keyStore.write(DEVICE_ID_KEY, engine().device.id);
-    return engine().device.id;
+    id = engine().device.id;
+    engine().keyStore.write(DEVICE_ID_KEY, id);
+    return id;
 }

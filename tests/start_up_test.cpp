@@ -68,6 +68,12 @@ TEST_F(StartUp, ThePlayerStaysTheSameWhenTheKeyStoreFails) {
     EXPECT_EQ(service<IDeviceIdentifierProvider>().getDeviceId(), "kept");
 }
 
+TEST_F(StartUp, CallsNobodyBackWhoIsThere) {
+    machine.notifications.schedule({30, "", ""}); // by a run that the phone has ended
+    GameSession::Instance();
+    EXPECT_TRUE(machine.notifications.pending.empty());
+}
+
 TEST_F(StartUp, SurvivesDamagedFiles) {
     for (const char* path :
          {"/data/Player.json", "/data/quest.bin", "/cache/levelsTimestamp.json", "/cache/Configs/economy_9.cache",

@@ -34,6 +34,7 @@ void startUp::serverLink() {
         return std::make_unique<CommandSender>(EnvironmentLinks::API(), *GameSession::Instance(), service<IConnectionChecker>());
     });
     registerIfAbsent<IPushNotificationsManager>(std::make_unique<PushNotificationsManager>);
+    service<IPushNotificationsManager>().cancelNotifications(); // a phone may have ended the last run while it was away
     const std::string wasAsked(ApplicationConstants::SHOWN_LOCAL_NOTIFICATION_REGISTER_PREFS_KEY);
     if (engine().preferences.number(wasAsked) == 1) service<IPushNotificationsManager>().register_();
 }

@@ -8,6 +8,7 @@
 #include "core/sound_manager.h"
 #include "engine/app.h"
 #include "engine/scripted.h"
+#include "shop/game_of_whales.h"
 
 #include <gtest/gtest.h>
 
@@ -72,6 +73,12 @@ TEST_F(StartUp, CallsNobodyBackWhoIsThere) {
     machine.notifications.schedule({30, "", ""}); // by a run that the phone has ended
     GameSession::Instance();
     EXPECT_TRUE(machine.notifications.pending.empty());
+}
+
+TEST_F(StartUp, HearsAnOfferThatIsThereAtOnce) {
+    machine.offers.announce({.id = "a", .product = {}, .payload = {}, .finishedAt = machine.offers.time() + 100});
+    GameSession::Instance();
+    EXPECT_TRUE(service<GameOfWhalesOfferProvider>().hasActiveSpecialOffer());
 }
 
 TEST_F(StartUp, SurvivesDamagedFiles) {

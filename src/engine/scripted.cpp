@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <chrono>
 #include <sstream>
+#include <utility>
 
 namespace {
 
@@ -139,6 +140,10 @@ void LocalAnalytics::business(std::string currency, int cents, std::string itemT
 std::int64_t LocalOffers::time() {
     return now ? now
                : std::chrono::duration_cast<std::chrono::seconds>(std::chrono::system_clock::now().time_since_epoch()).count();
+}
+void LocalOffers::initialise(std::string store) {
+    this->store = std::move(store);
+    for (SpecialOffer& offer : std::exchange(offers, {})) announce(std::move(offer));
 }
 void LocalOffers::announce(SpecialOffer offer) {
     std::erase_if(offers, [&](const SpecialOffer& known) { return known.id == offer.id; });

@@ -132,7 +132,7 @@ struct LocalOffers : Offers {
     std::string store;
     void announce(SpecialOffer offer); // raises `appeared`, or `scheduled` when it starts later
     void withdraw(const std::string& id);
-    void initialise(std::string store) override { this->store = std::move(store); }
+    void initialise(std::string store) override; // tells at once what it knows already
     std::int64_t time() override;
     std::optional<SpecialOffer> offerFor(const std::string& product) override;
     void converting(std::map<std::string, std::int64_t> changes, std::string place) override;

@@ -21,8 +21,8 @@ Products catalogue() {
 }
 
 void startUp::offersService() {
-    registerIfAbsent<IGameOfWhalesManager>(std::make_unique<GameOfWhalesManager>);
     registerIfAbsent<GameOfWhalesOfferProvider>(std::make_unique<GameOfWhalesOfferProvider>);
+    registerIfAbsent<IGameOfWhalesManager>(std::make_unique<GameOfWhalesManager>); // starts the service, which may offer at once
 }
 
 void startUp::shopCatalogue() {

@@ -103,7 +103,9 @@ protected:
     virtual void write(LogLevel level, std::string_view line) = 0;
 };
 
-struct KeyStore { // secure; may answer empty
+// Secure, and outlives a reinstallation if it can. Empty means that it keeps nothing, or that there is no such store. One that is
+// only locked has to wait: after an empty answer `Device::id` takes the place of what was kept, and may be a new player's.
+struct KeyStore {
     virtual ~KeyStore() = default;
     virtual std::string read(const std::string& key) = 0;
     virtual void write(const std::string& key, std::string value) = 0;
@@ -122,11 +124,17 @@ struct UrlOpener {
     virtual ~UrlOpener() = default;
     virtual void open(const std::string& address) = 0; // web pages and mail
 };
+
+// From here on the desktop has stand-ins only (scripted.h, made in desktop.cpp), and real services would join there. All they
+// answer has to come on the game's own thread, at once or between two frames, and not after the App has gone.
+
 struct Notification {
     int minutes = 0; // until it shows
     std::string title, text;
 };
 
+// They show while the game isn't running, too. Where the player has to permit them, PushNotificationsManager::register_ is the
+// place to ask: it is called after the first lost level, and at every start from then on. What is refused is dropped in silence.
 struct Notifications {
     virtual ~Notifications() = default;
     virtual void schedule(Notification notification) = 0;
@@ -136,13 +144,14 @@ struct Notifications {
 struct Social {
     using Values = std::map<std::string, std::string>;
     virtual ~Social() = default;
-    // `shown` hears false while the service's own screens hide the game.
+    // `shown` hears false while the service's own screens hide the game, which stands still until it hears true: that has to
+    // come after a cancelled login, too.
     virtual void initialise(std::function<void()> ended, std::function<void(bool)> shown) = 0;
     virtual bool isInitialised() = 0;
     virtual void reportActivation() = 0;
-    virtual void login(std::vector<std::string> permissions, std::function<void()> ended) = 0;
+    virtual void login(std::vector<std::string> permissions, std::function<void()> ended) = 0; // ends once, cancelled or not
     virtual void logout() = 0;
-    virtual bool isLoggedIn() = 0;
+    virtual bool isLoggedIn() = 0;    // still, after a restart too; false once the player has revoked it
     virtual std::string userId() = 0; // empty while logged out
     virtual std::vector<std::string> permissions() = 0;
     virtual void request(std::string path, std::function<void(Values)> ended) = 0;

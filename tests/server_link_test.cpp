@@ -895,6 +895,7 @@ TEST_F(SignIn, LinkingAnAccountThatHasAGameAsksWhichOneStays) {
     EXPECT_EQ(service<IPlayerPersistenceManager>().player()->name, "Ann ");
     ASSERT_TRUE(conflict());
     EXPECT_EQ(ended, 1);
+    machine.http.requests.clear();
     service<IClientServerAPI>().startUploadDataFlow(true);
     app->run(0.1f, FRAME);
     EXPECT_EQ(uploads(), "force 300 coins, level 5, stamp 1800;") << "it would take the place of the account's game";
@@ -905,6 +906,25 @@ TEST_F(SignIn, LinkingAnAccountThatHasAGameAsksWhichOneStays) {
     EXPECT_EQ(ended, 2);
     EXPECT_EQ(uploads(), "force 900 coins, level 20, stamp 1800 of f1;");
     EXPECT_EQ(coins(), 900);
+}
+
+TEST_F(SignIn, TheAccountsNameAloneIsNoGameToChoose) {
+    store(PROFILE, PROFILE);
+    serverHas(PROFILE, ownId());
+    start();
+    machine.social.account = "f1", machine.social.profile = {{"first_name", "Ann"}};
+    reply("facebookConnection", R"({"status_code":0,"data":{"userData":)" + PROFILE + R"(,"timestamp":1500}})");
+    GameSession::Instance()->loginToFacebook([] {});
+    app->run(0.5f, FRAME);
+    scene::find("Popups")->destroyNow();
+
+    const auto files = machine.files.contents;
+    GameSession::beginRun();
+    machine.files.contents = files;
+    serverHas(play(6, 100, 200, 99), "d2"); // another device of the account has gone on
+    start();
+    EXPECT_FALSE(conflict());
+    EXPECT_EQ(service<IPlayerPersistenceManager>().player()->currentLevel, 6);
 }
 
 TEST_F(SignIn, AnAccountThatIsPlayedWhileThePlayerChoosesIsAskedAboutAnew) {

@@ -184,6 +184,7 @@ void GameSession::onGetFacebookUserName(const std::map<std::string, std::string>
     if (firstName.empty() && lastName.empty()) return;
     service<IPlayerPersistenceManager>().player()->name = concat(firstName, " ", lastName);
     saveData();
+    service<IClientServerAPI>().startUploadDataFlow(false); // else it counts as a game that went on here
 }
 
 int GameSession::GetLives() const { return service<ILivesManager>().getLives(); }

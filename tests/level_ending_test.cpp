@@ -18,6 +18,7 @@
 #include "engine/headless.h"
 #include "finger.h"
 #include "parts.h"
+#include "played_server.h"
 #include "shop/shop_popup.h"
 #include "ui/level/buy_in_game_booster_popup.h"
 #include "ui/level/game_ui_manager.h"
@@ -192,6 +193,7 @@ TEST_F(EndingTest, AGreatFeastIsCountedWhole) {
 }
 
 TEST_F(EndingTest, EachOpenedChestBringsItsGiftOnceTheCoinsHaveLanded) {
+    PlayedServer server(app.http);
     open(3, 2);
     level().levelHistory().chestCounter = 2;
     swap();
@@ -208,6 +210,9 @@ TEST_F(EndingTest, EachOpenedChestBringsItsGiftOnceTheCoinsHaveLanded) {
         wait(.5f);
     }
     EXPECT_EQ(scene::name(), "TransitionScene");
+    PlayerData stored;
+    readJson(server.world.accounts.of(app.device.id)->profile.text, stored);
+    EXPECT_FALSE(stored.chestsToOpen) << "another device would find them closed";
 }
 
 TEST_F(EndingTest, TheOfferWaitsForWhatIsStillCounted) {

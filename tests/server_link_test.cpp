@@ -445,6 +445,17 @@ TEST_F(SignIn, AFirstStartMakesAnAccount) {
     EXPECT_EQ(infos, std::vector<std::string>{"Auth Completed"});
 }
 
+TEST_F(SignIn, TheGiftsOfForgottenChestsAreTold) {
+    PlayerData won;
+    readJson(PROFILE, won);
+    won.setChestsToOpen(1);
+    store(writeJson(won), writeJson(won));
+    serverHas(writeJson(won), ownId());
+    start();
+    EXPECT_GT(coins(), 300);
+    EXPECT_EQ(uploads(), concat(coins(), " coins, level 5, stamp 1500;"));
+}
+
 TEST_F(SignIn, TheConflictIsSettledByTheLastTap) {
     store(RICHER, PROFILE);
     serverHas(PROFILE, "d2");

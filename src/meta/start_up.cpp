@@ -85,9 +85,9 @@ void startUp::boosterLocks() {
 // The game may have been ended between a won level and the gifts of its chests.
 static void giveForgottenChests() {
     const int reward = service<IConfigProvider>().getConfig<ChestConfig>()->rewardId;
-    PlayerData& player = *service<IPlayerPersistenceManager>().player();
-    for (int left = std::exchange(player.chestsToOpen, std::nullopt).value_or(0); left > 0; --left)
-        service<IRewardManager>().applyReward(reward);
+    const auto forgotten = std::exchange(service<IPlayerPersistenceManager>().player()->chestsToOpen, std::nullopt);
+    for (int left = forgotten.value_or(0); left > 0; --left) service<IRewardManager>().applyReward(reward);
+    if (forgotten) GameSession::Instance()->uploadUserData(); // the server counts them as closed, too
 }
 
 void startUp::rewards() {

@@ -27,5 +27,7 @@ void ChestRewardFlow::allRewardsShown() {
     service<IRewardManager>().applyReward(chestReward());
     service<IPlayerPersistenceManager>().player()->setChestsToOpen(levelHistory.chestCounter);
     popupManager.object().find<ShowRewardsPopup>()->closeCallback.remove(this, &ChestRewardFlow::allRewardsShown);
-    hasReward() ? start() : onComplete();
+    if (hasReward()) return start();
+    GameSession::Instance()->uploadUserData(); // what the server has still counts them as closed
+    onComplete();
 }

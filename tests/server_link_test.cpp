@@ -478,6 +478,25 @@ TEST_F(SignIn, TheConflictIsSettledByTheLastTap) {
     EXPECT_EQ(std::ranges::count(uploads(), ';'), 1);
 }
 
+TEST_F(SignIn, APackPaidForWhileThePlayerChoosesIsNotGivenUpUnseen) {
+    store(RICHER, PROFILE);
+    serverHas(PROFILE, "d2");
+    start();
+    service<IPlayerPersistenceManager>().player()->coins.setPaidCoins(700);
+    const auto takeServers = [&] {
+        choose(true);
+        conflict()->onConfirmClicked();
+        app->run(0.5f, FRAME);
+    };
+    takeServers();
+    ASSERT_TRUE(conflict() && conflict()->isOpen());
+    conflict()->onConfirmClicked(); // the second of two quick taps
+    EXPECT_EQ(coins(), 801);
+    EXPECT_EQ(part("Local", "Coins").get<Text>()->text, "801");
+    takeServers();
+    EXPECT_EQ(coins(), 300);
+}
+
 TEST_F(SignIn, TheCardsTellWhatDiffers) {
     PlayerData here, there;
     here.currentLevel = there.currentLevel = 5;

@@ -168,7 +168,11 @@ AuthFlow::Choice AuthFlow::whoseGameGoesOn(const GetUserDataCommand::Data& data)
 }
 
 bool AuthFlow::letPlayerChoose(const StoredProgress& remote, std::function<void()> chosen) {
-    const auto onSelected = [this, remote, chosen = std::move(chosen)](bool isRemoteSelected) {
+    const int shownPaidCoins = playerPersistence.player()->coins.paidCoins();
+    const auto onSelected = [this, remote, shownPaidCoins, chosen = std::move(chosen)](bool isRemoteSelected) {
+        // A pack may have been paid for meanwhile: nobody gives up what the card didn't show.
+        const bool isPackNew = playerPersistence.player()->coins.paidCoins() != shownPaidCoins;
+        if (isRemoteSelected && isPackNew && letPlayerChoose(remote, chosen)) return;
         const int newest = std::max(playerPersistence.player()->uploadDataTime, remote.userData->uploadDataTime);
         if (isRemoteSelected) playerPersistence.setPlayerData(remote.userData->createCopy());
         playerPersistence.player()->uploadDataTime = newest; // else the other device would ask again

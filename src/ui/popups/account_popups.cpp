@@ -109,7 +109,11 @@ void AccountConflictPopup::onProgressSelected(bool isRemote) {
 void AccountConflictPopup::onConfirmClicked() {
     if (!isProgressSelected || !isOpen()) return;
     onCloseClicked();
-    progressSelected(isRemoteProgressSelected);
+    std::exchange(progressSelected, {})(isRemoteProgressSelected);
+    if (!isOpen()) return;
+    // A game has changed, and the player is asked again: a second tap must not answer that.
+    isProgressSelected = confirmButton->usable = false;
+    localPanel->dropProgress(), remotePanel->dropProgress();
 }
 
 // The update

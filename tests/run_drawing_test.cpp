@@ -322,6 +322,24 @@ TEST(Run, ThingsAreOnTheirWayBetweenTwoFrames) {
     app.draw = nullptr;
 }
 
+TEST(Run, ANewDigitHasItsOwnWidthAtOnce) {
+    registerEngine();
+    HeadlessApp app({.screen = {400, 300}});
+    const auto screen = Screen::open(Screen::Kind::PICTURE, "");
+    ASSERT_TRUE(screen);
+    Text& text = Object::create("text").add<Text>();
+    text.size = 400;
+    text.text = "1";
+    app.draw = [&] { screen->draw(); };
+    app.step(FRAME);
+    text.text = "8";
+    app.step(FRAME);
+    const PagePixels whole = screen->picture();
+    screen->drawBetween(.5f);
+    EXPECT_TRUE(screen->picture().bytes == whole.bytes);
+    app.draw = nullptr;
+}
+
 TEST(Run, WhatAClipAreaShowsStaysWhenOthersComeAndGo) { // as the rows of a thrown list do
     registerEngine();
     HeadlessApp app({.screen = {400, 300}});

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <functional>
 
 #include <thai/thwbrk.h>
 
@@ -365,7 +366,7 @@ void Text::paint(Painter& painter) const {
                             ? Area{all.box.from - Vec2{all.size, all.size}, all.box.size + Vec2{all.size, all.size} * 2}
                             : all.box))
         return;
-    painter.number(static_cast<std::uint32_t>(all.letters.size()) << 16); // other words don't slide
+    painter.number(static_cast<std::uint32_t>(std::hash<std::string>{}(text)) << 16); // other words don't slide
     const bool isLifted = under.a > 0;
     const float pixels = all.size * painter.pixels();
     const int step = Letters::step(pixels), tallStep = Letters::step(pixels * all.tallest);

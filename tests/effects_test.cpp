@@ -55,6 +55,17 @@ TEST(Effects, OfTwoRainbowsStaysUntilItsLastRingHasFaded) {
     EXPECT_TRUE(effect);
 }
 
+TEST(Effects, ARainbowSendsNoBeamToAGemThatHasGone) {
+    auto game = play("R b g b");
+    game->activateBonus({0, 0});
+    game->frames(30); // it fires, and none is on its way yet
+    const Object& from = game->cell({0, 0}).view->object();
+    EXPECT_TRUE(from.findAll<Line>().empty());
+    game->empty({{1, 0}});
+    game->frames(90);
+    EXPECT_EQ(1, from.findAll<Line>().size());
+}
+
 TEST(Effects, ABombThatSomeoneWaitsForIsReadyAgainWhenItTells) {
     auto game = play("r y b");
     EffectsPool& pool = game->controller->effectsCreator().pool();

@@ -61,6 +61,7 @@ void launchRocket(EffectsPool& pool, const LevelModel& model, const Cell& cell, 
 Routine showBeam(const Cell* rainbow, Cell* target) {
     const float delay = engine().effectsRandom.real(0, Times::RAINBOW_BEAM_MAX_DELAY);
     co_await seconds(delay);
+    if (!target->entity) co_return; // its gem has gone meanwhile
     const Ref<Object> head = instantiate("Prefabs/Effects/rainbow_beam", &rainbow->view->object());
     Line& line = *head->find<Line>();
     line.colour = huesOf(isContainGem(target) ? target->entity->gemColor() : GemColors::NONE).trail;

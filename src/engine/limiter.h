@@ -6,7 +6,7 @@
 
 class Limiter {
 public:
-    static constexpr float LOUDER = 2;        // times; until then the mix has room for many sounds at once
+    static constexpr float LOUDER = 2.5f;     // times; until then the mix has room for many sounds at once
     static constexpr float CEILING = 0.7f;    // of full scale, which a board full of bombs doesn't pass
     void pass(std::span<std::int16_t> mixed); // left and right by turns
 private:

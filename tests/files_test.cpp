@@ -142,4 +142,15 @@ TEST_F(FilesTest, PreferencesOutliveTheRun) {
     EXPECT_TRUE(log.has("are damaged, line 1"));
 }
 
+TEST_F(FilesTest, AFolderIsTheSameDeviceBeforeAndAfterItsFirstRun) {
+    const std::filesystem::path start = std::filesystem::current_path(), whole = folder;
+    std::filesystem::current_path(whole.parent_path());
+    std::filesystem::remove_all(whole);
+    const std::string first = identifierFor(whole.filename());
+    std::filesystem::create_directory(whole);
+    EXPECT_EQ(identifierFor(whole.filename()), first);
+    EXPECT_EQ(identifierFor(folder), first);
+    std::filesystem::current_path(start);
+}
+
 }

@@ -114,7 +114,8 @@ std::string identifierFor(const std::string& dataFolder) {
     std::string machine = firstLine("/etc/machine-id");
     if (utsname system{}; machine.empty() && uname(&system) == 0) machine = system.nodename;
     std::error_code error;
-    const std::filesystem::path folder = std::filesystem::weakly_canonical(dataFolder, error);
+    const std::filesystem::path whole = std::filesystem::absolute(dataFolder, error); // also before it exists
+    const std::filesystem::path folder = std::filesystem::weakly_canonical(whole, error);
     return hex(md5("lantern-lane " + machine + " " + std::to_string(getuid()) + " " + folder.string()));
 }
 

@@ -147,6 +147,7 @@ TEST_F(FilesTest, AFolderIsTheSameDeviceBeforeAndAfterItsFirstRun) {
     std::filesystem::current_path(whole.parent_path());
     std::filesystem::remove_all(whole);
     const std::string first = identifierFor(whole.filename());
+    EXPECT_EQ(identifierFor(folder + "/"), first);
     std::filesystem::create_directory(whole);
     EXPECT_EQ(identifierFor(whole.filename()), first);
     EXPECT_EQ(identifierFor(folder), first);

@@ -115,7 +115,8 @@ std::string identifierFor(const std::string& dataFolder) {
     if (utsname system{}; machine.empty() && uname(&system) == 0) machine = system.nodename;
     std::error_code error;
     const std::filesystem::path whole = std::filesystem::absolute(dataFolder, error); // also before it exists
-    const std::filesystem::path folder = std::filesystem::weakly_canonical(whole, error);
+    std::filesystem::path folder = std::filesystem::weakly_canonical(whole, error);
+    if (!folder.has_filename()) folder = folder.parent_path(); // "new/" keeps its slash until it exists
     return hex(md5("lantern-lane " + machine + " " + std::to_string(getuid()) + " " + folder.string()));
 }
 

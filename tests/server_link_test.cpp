@@ -23,6 +23,7 @@
 #include "ui/lobby/root_scene.h"
 #include "ui/popups/account_popups.h"
 #include "ui/popups/popup_managers.h"
+#include "ui/popups/start_level_popup.h"
 
 #include <gtest/gtest.h>
 
@@ -822,6 +823,43 @@ TEST_F(ServerLink, ALevelThatWasClearedAwayIsAskedForAgain) {
     service<IConfigProvider>().setConfig(levels);
     service<ILevelsDownloader>().startDownload();
     EXPECT_NE(machine.http.requests.back().body.find(R"("level":4000)"), std::string::npos);
+}
+
+TEST_F(ServerLink, ALevelThatIsReachedWithoutItsFileIsAskedForOnce) {
+    scene::load("TransitionScene");
+    app->run(1, FRAME);
+    auto levels = std::make_shared<LevelsConfig>();
+    levels->name = LevelsConfig::NAME, levels->maxLevel = 5000;
+    service<IConfigProvider>().setConfig(levels);
+    service<ILevelPersistenceManager>().setLevel(LevelVO{}, {5000, 1}, 0);
+    const auto rowOf = [](int number, const std::string& data) {
+        return json(concat(R"({"status_code":0,"data":{"rows":[{"data":)", data, R"(,"level":)", number,
+                           R"(,"version":1,"timestamp":1}],"count":1,"page":1,"limit":200}})"));
+    };
+    const struct {
+        const char* what;
+        int level;
+        HttpReply reply;
+        int requests; // of two presses
+        bool isThere;
+    } CASES[] = {
+        {"no answer", 4000, {0, "lost", {}, {}}, 2, false},
+        {"one that no game can play", 4000, rowOf(4000, "{}"), 1, false},
+        {"all are won", 5001, rowOf(5001, "{}"), 0, false},
+        {"a good one", 4001, rowOf(4001, service<ILevelPersistenceManager>().getLevel({1, 0})->rawData.text), 1, true},
+    };
+    for (const auto& one : CASES) {
+        SCOPED_TRACE(one.what);
+        replies["getLevels"] = [&](const HttpRequest&) { return one.reply; };
+        service<IPlayerPersistenceManager>().player()->currentLevel = one.level;
+        machine.http.requests.clear();
+        for (int press = 0; press < 2; ++press) {
+            part<BasePopupManager>().ShowStartLevelPopup();
+            app->run(1, FRAME);
+        }
+        EXPECT_EQ(std::ranges::count(commands(), "getLevels"), one.requests);
+        EXPECT_EQ(part<StartLevelPopup>().isOpen(), one.isThere);
+    }
 }
 
 TEST_F(SignIn, LevelsThatALateDocumentOffersComeInTheSameSession) {

@@ -156,6 +156,7 @@ public:
     virtual double loadPercent() const = 0;              // 0 to 1
     virtual bool isLoading() const = 0;
     virtual void startDownload() = 0;
+    virtual void askForMissing(int level) = 0; // the one to play next
 };
 
 // The data that screens are bound to.

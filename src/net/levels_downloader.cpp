@@ -52,8 +52,15 @@ int LevelsDownloader::lastLevelHeld() const {
 }
 
 void LevelsDownloader::askForMore() {
-    const bool isRunning = isWaiting || (percent > 0 && percent < 1);
-    if (!isRunning && configProvider.getConfig<LevelsConfig>()->maxLevel > maxLevel) startDownload();
+    if (!isRunning() && configProvider.getConfig<LevelsConfig>()->maxLevel > maxLevel) startDownload();
+}
+
+// Once, unless the download fails: one that no game can play would bring all that follow it with each tap.
+void LevelsDownloader::askForMissing(int level) {
+    const bool isOffered = level <= configProvider.getConfig<LevelsConfig>()->maxLevel;
+    if (!isOffered || level == lastMissing || isRunning()) return;
+    lastMissing = level;
+    startDownload();
 }
 
 void LevelsDownloader::load(const GetLevelsCommand& page) {
@@ -96,5 +103,6 @@ void LevelsDownloader::onError(const std::string& error) {
     engine().log.info(concat("[LevelsDownloader] unnable to load levels : ", error));
     isWaiting = false;
     percent = 0;
+    lastMissing = 0;
     onDownloadComplete();
 }

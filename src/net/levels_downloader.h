@@ -30,6 +30,7 @@ public:
     double loadPercent() const override { return percent; }
     bool isLoading() const override { return isWaiting; } // for the first page
     void startDownload() override;
+    void askForMissing(int level) override;
     void askForMore();          // where newer documents offer levels above the last one asked for
     void update(float seconds); // stores one level a frame: the player may be playing
 
@@ -39,6 +40,7 @@ private:
         GetLevelsCommand::Data data;
         std::size_t stored = 0; // of its rows
     };
+    bool isRunning() const { return isWaiting || (percent > 0 && percent < 1); }
     int lastLevelHeld() const;
     void load(const GetLevelsCommand& page);
     void onPageReceived(const GetLevelsCommand& asked, GetLevelsCommand::Response& response);
@@ -54,4 +56,5 @@ private:
     bool isWaiting = false;
     int maxLevel = 0; // that was asked for last
     int maxTimestamp = 0;
+    int lastMissing = 0; // level that was asked for by itself
 };

@@ -84,7 +84,10 @@ bool BasePopupManager::startProgressSelection(const PlayerData& localData, const
 void BasePopupManager::ShowStartLevelPopup() {
     const LevelID level = service<ILevelProgression>().getCurrentLevelId();
     const bool isThere = level.id <= service<ILevelProgression>().getMaxLevel().id && service<ILevelLoader>().load(level);
-    if (!isThere) return static_cast<void>(showPopup<ComingSoonPopup>()); // a downloaded one may be damaged
+    if (!isThere) {
+        service<ILevelsDownloader>().askForMissing(level.id); // it may be damaged, or was cleared from the cache
+        return static_cast<void>(showPopup<ComingSoonPopup>());
+    }
     auto* popup = object().find<StartLevelPopup>();
     if (!popup) return service<ISceneDataManager>().LoadScene(Scenes::GameScene);
     if (popup->isOpen())

@@ -1008,6 +1008,8 @@ TEST_F(SignIn, AnAccountThatIsPlayedWhileThePlayerChoosesIsAskedAboutAnew) {
     app->run(0.2f, FRAME);
     for (const char* expected : {"", "force 300 coins, level 5, stamp 1900 of f1;"}) {
         ASSERT_TRUE(conflict() && conflict()->isOpen());
+        conflict()->onConfirmClicked(); // the second of two quick taps
+        ASSERT_TRUE(conflict() && conflict()->isOpen());
         accountHas(play(21, 0, 950), 1900);
         choose(false);
         conflict()->onConfirmClicked();

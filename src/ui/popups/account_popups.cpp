@@ -94,6 +94,8 @@ void AccountConflictPopup::disabled() {
 void AccountConflictPopup::setupAccounConflictPopup(const PlayerData& localData, const PlayerData& remoteData,
                                                     std::function<void(bool isRemoteSelected)> callback) {
     progressSelected = std::move(callback);
+    isProgressSelected = confirmButton->usable = false; // it may be asked again: a second tap must not answer that
+    localPanel->dropProgress(), remotePanel->dropProgress();
     localPanel->setLevelAndCoins(localData.currentLevel, localData.coins.getCurrency());
     remotePanel->setLevelAndCoins(remoteData.currentLevel, remoteData.coins.getCurrency());
     localPanel->showRest(localData, remoteData);
@@ -110,10 +112,6 @@ void AccountConflictPopup::onConfirmClicked() {
     if (!isProgressSelected || !isOpen()) return;
     onCloseClicked();
     std::exchange(progressSelected, {})(isRemoteProgressSelected);
-    if (!isOpen()) return;
-    // A game has changed, and the player is asked again: a second tap must not answer that.
-    isProgressSelected = confirmButton->usable = false;
-    localPanel->dropProgress(), remotePanel->dropProgress();
 }
 
 // The update

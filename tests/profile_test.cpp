@@ -217,11 +217,14 @@ TEST_F(Profile, OldAndDamagedFilesLoseNothing) {
 }
 
 TEST_F(Profile, WhatOnlyNewerGamesKnowGoesBackToThem) { // from another device, which has the update already
-    player().roomsData.checkDefaultValue();
+    player().roomsData.roomsData[1].roomAssets = {{.star = "1", .assets = {{.id = "sofa", .status = true}}}};
     leave();
     std::string newer = machine.files.contents[PLAYER];
-    newer.insert(newer.find(']'), R"(,{"type":4,"count":9})");
-    for (const char* record : {"settings", "LivesData", "Coins", "PlayerStarsManager", "PlayerRoomProgress"})
+    const std::string ends = "}]}]}"; // of the sofa, its box and the room
+    newer.replace(newer.find(ends), ends.size(), R"(,"colour":3}],"style":2}],"theme":"old"})");
+    newer.insert(newer.find('}', newer.find("freeBoosters")), R"(,"until":5)");
+    newer.insert(newer.find(']'), R"(,{"type":4,"count":9,"until":6})");
+    for (const char* record : {"settings", "LivesData", "Coins", "PlayerStarsManager"})
         newer.insert(newer.find('}', newer.find(record)), R"(,"album":{"cards":[1,2.50]})");
     newer.insert(newer.size() - 1, R"(,"Album":null)");
     PlayerData player;

@@ -88,14 +88,16 @@ template <class Type> void PlayerBaseBoosters<Type>::StocksForm::read(const Json
     into = {};
     const auto list = from.as<std::vector<StoredBooster>>();
     for (auto stored = list.rbegin(); stored != list.rend(); ++stored) // of equal types the first one counts
-        if (stored->type >= 0 && placeOf(stored->type) < into.size()) into[placeOf(stored->type)].count = stored->count;
+        if (stored->type >= 0 && placeOf(stored->type) < into.size())
+            into[placeOf(stored->type)] = {.count = stored->count, .unknownMembers = stored->unknownMembers};
     std::ranges::copy_if(list, std::back_inserter(into.ofNewerGames),
                          [&](const StoredBooster& one) { return one.type >= std::ssize(into); });
 }
 
 template <class Type> void PlayerBaseBoosters<Type>::StocksForm::write(JsonWriter& to, const Stocks& stocks) {
     std::vector<StoredBooster> list;
-    for (const PlayerBoosterStock& stock : stocks) list.push_back({static_cast<int>(list.size()), stock.count});
+    for (const PlayerBoosterStock& stock : stocks)
+        list.push_back({static_cast<int>(list.size()), stock.count, stock.unknownMembers});
     list.insert(list.end(), stocks.ofNewerGames.begin(), stocks.ofNewerGames.end());
     to.write(list);
 }

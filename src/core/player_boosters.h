@@ -14,11 +14,13 @@ struct InitialInventoryConfig;
 struct PlayerBoosterStock { // of one type
     int count = 0;
     bool isEnabled = false; // switched on for use; never saved
+    UnknownMembers unknownMembers = {};
     bool changeState(bool newState) { return isEnabled = newState && count > 0; }
 };
 
 struct StoredBooster {
     int type = -1, count = 0;
+    UnknownMembers unknownMembers = {};
     template <class J> void json(J& j) { j("type", type), j("count", count, Amount{}); }
 };
 

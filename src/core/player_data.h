@@ -74,11 +74,13 @@ struct PlayerSettingsData {
 struct RoomAsset { // one piece of furniture
     std::string id;
     bool status = false; // it stands in the room
+    UnknownMembers unknownMembers = {};
     template <class J> void json(J& j) { j("id", id), j("status", status); }
 };
 struct RoomAssetsData { // what one box brings
     std::string star;   // how many stars the room has had by then
     std::vector<RoomAsset> assets;
+    UnknownMembers unknownMembers = {};
     template <class J> void json(J& j) { j("star", star), j("assets", assets); }
 };
 struct RoomData {

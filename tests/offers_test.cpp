@@ -11,6 +11,7 @@
 #include "played_server.h"
 #include "prices.h"
 #include "shop/gow_offer.h"
+#include "shop/shop_manager.h"
 #include "shop/special_offer_availability_checker.h"
 #include "shop/timed_offer.h"
 #include "ui/binding/data_bind_context.h"
@@ -179,6 +180,18 @@ TEST(Offers, WaitForTheGiftOfALevel) {
         play.walk.wait(1);
         EXPECT_TRUE(play.walk.find("Panel/Buy"));
     }
+}
+
+TEST_F(OffersTest, WhatTheStoreHandsOverLateIsNotOfferedAgain) {
+    put("starterPack", true);
+    ask();
+    scene::load("TransitionScene");
+    walk.wait(1);
+    service<ShopManager>().InitiatePurchase("editor.starter_pack"); // paid for before a kill
+    walk.wait(1);
+    walk.press("Panel/Ok");
+    walk.wait(2);
+    EXPECT_FALSE(walk.find("Panel/Buy") || walk.find("Offers/StarterPack/Icon"));
 }
 
 TEST_F(OffersTest, EachOfTheServersHasItsIconInTheLobbyAndItsLook) {

@@ -11,6 +11,7 @@
 #include "engine/services.h"
 #include "shop/game_of_whales.h"
 #include "shop/pack_contents.h"
+#include "shop/special_offer_availability_checker.h"
 #include "ui/popups/small_popups.h"
 #include "ui/wallet/top_wallet_panel.h"
 
@@ -85,6 +86,8 @@ void ShopManager::InitiatePurchase(const std::string& productId, std::function<v
         pack.isoCurrencyCode = listing.currency;
         pack.amount = listing.price;
         onPurchaseComplete(pack, countFactor);
+        if (pack.productType != GameProductType::SHOP_ITEM) // whoever asked for it: a store hands over late what a kill cut off
+            service<SpecialOfferAvailabilityChecker>().markAsTaken(pack.productType);
         if (taken) taken();
         report(pack, listing);
     };

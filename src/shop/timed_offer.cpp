@@ -73,8 +73,7 @@ void TimedOfferPopup::setContentData() {
 
 void TimedOfferPopup::buy() {
     if (!isOpen()) return;
-    service<ShopManager>().InitiatePurchase(configOf(offer())->productId(),
-                                            [offer = offer()] { service<SpecialOfferAvailabilityChecker>().markAsTaken(offer); });
+    service<ShopManager>().InitiatePurchase(configOf(offer())->productId());
 }
 
 // The icon

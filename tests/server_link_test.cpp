@@ -382,12 +382,15 @@ TEST_F(SignIn, WhoHasAGameAndTheNextLevelWaitsForTheSignInAlone) {
 
 TEST_F(SignIn, UnusableAnswersLeaveTheProfileAlone) {
     const struct {
-        const char *what, *command, *body, *info;
+        const char *what, *command;
+        std::string body;
+        const char* info;
     } CASES[] = {
         {"a web page", "getUserData", "<html>", "unreadable reply: "},
         {"no data", "getUserData", R"({"status_code":0})", "the reply has no data"},
         {"no profile", "getUserData", R"({"status_code":0,"data":{"timestamp":3}})", "the server sent no profile"},
         {"an empty profile", "getUserData", R"({"status_code":0,"data":{"userData":{}}})", "the server sent no profile"},
+        {"its data twice", "getUserData", R"({"status_code":0,"data":{"userData":)" + PROFILE + R"(},"data":{}})", "conflict"},
         {"an upload that kept half", "uploadUserData", R"({"status_code":0,"data":{"userData":{"currentLevel":5}}})",
          "the reply to the upload has no profile"},
         {"a mandatory nothing", "getUserData", R"({"status_code":8})", "the server sent no profile"},

@@ -4,7 +4,8 @@
 #include <algorithm>
 
 void StoredProgress::wasRead(const JsonValue& from) {
-    const std::string fault = userData ? findMissingMember(*from.find("userData")) : "";
+    const auto profile = from.find("userData"); // none: an earlier record of the same name brought it
+    const std::string fault = userData && profile ? findMissingMember(*profile) : "";
     if (fault.empty()) return;
     engine().log.info(concat("the server's profile is left out: ", fault)); // who has no account may be sent an empty one
     userData = nullptr;

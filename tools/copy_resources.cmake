@@ -1,6 +1,6 @@
 # Makes the folder TO hold the files of LIST, which lie in FROM. What was copied before and is no longer there goes; what
 # others put into TO stays.
-file(STRINGS ${LIST} files)
+file(STRINGS ${LIST} files ENCODING UTF-8)
 set(names "")
 foreach(file IN LISTS files)
   file(RELATIVE_PATH name ${FROM} ${file})

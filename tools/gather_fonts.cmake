@@ -1,6 +1,7 @@
 # Takes the fonts that LIST names out of their packages and puts them into the folder TO, packed by the program PACK and with
 # their licences; letters.txt, which tells in a line for each font the letters it has; and the Thai dictionary, which tells where
 # a row may break.
+set(ENV{LC_ALL} C.UTF-8) # else hb-subset refuses a folder with an umlaut where no language is set
 file(READ ${LIST} fonts)
 string(JSON count LENGTH "${fonts}")
 math(EXPR last "${count} - 1")

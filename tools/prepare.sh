@@ -26,6 +26,9 @@ install_packages() {
 build() {
     local preset=$1 folder=$root/$2 log
     shift 2
+    # A folder that was moved, or wasn't wholly set up, begins anew: CMake only refuses it.
+    [ -e "$folder/build.ninja" ] && grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "$folder/CMakeCache.txt" ||
+        rm -f "$folder/CMakeCache.txt"
     log=$(mktemp)
     if ! (cd "$root" && cmake --preset "$preset") > "$log" 2>&1; then
         cat "$log" >&2

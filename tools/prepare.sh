@@ -26,6 +26,9 @@ install_packages() {
 build() {
     local preset=$1 folder=$root/$2 log
     shift 2
+    mkdir -p "$root/build"
+    exec 9> "$root/build/lock" # two builds at once would break each other's files
+    flock -n 9 || { echo "Waiting for another build of this folder"; flock 9; }
     # A folder that was moved, or wasn't wholly set up, begins anew: CMake only refuses it.
     [ -e "$folder/build.ninja" ] && grep -qsxF "CMAKE_HOME_DIRECTORY:INTERNAL=$root" "$folder/CMakeCache.txt" ||
         rm -f "$folder/CMakeCache.txt"
@@ -36,10 +39,11 @@ build() {
         give_up "The build can't be set up: the lines above say why."
     fi
     rm "$log"
-    { sleep 3 > /dev/null; echo "Building ($preset): from nothing this takes a few minutes"; } &
+    { sleep 3 > /dev/null; echo "Building ($preset): from nothing this takes a few minutes"; } 9>&- &
     local notice=$! isBuilt=yes
     disown
     ninja -C "$folder" --quiet "$@" | { grep -v 'no work to do' || true; } || isBuilt=
     kill "$notice" 2> /dev/null || true
     [ "$isBuilt" ] || give_up "The build failed: the lines above say why."
+    exec 9>&-
 }

@@ -50,7 +50,8 @@ TEST_F(ProgramTest, DrawsWithoutADisplay) {
     EXPECT_EQ(second.substr(16, 8), std::string("\0\0\2\x80\0\0\1\xE0", 8)); // 640 x 480
     EXPECT_NE(first, second);                                                // it fades in
 
-    ASSERT_EQ(run("--show Prefabs/UI/Popup --size 640x480 --seed 5 --picture again.png --at 0,0.5"), 0) << said;
+    const std::string desktop = "env -u DISPLAY -u WAYLAND_DISPLAY SDL_VIDEODRIVER=x11"; // as some set it for all games
+    ASSERT_EQ(run("--show Prefabs/UI/Popup --size 640x480 --seed 5 --picture again.png --at 0,0.5", desktop), 0) << said;
     EXPECT_TRUE(read(folder / "again-0.5.png") == second);
 }
 

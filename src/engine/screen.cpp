@@ -56,7 +56,7 @@ std::unique_ptr<Screen> Screen::open(Kind kind, const std::string& title, Vec2 l
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1"); // the tap that brings the window to the front counts too
     SDL_SetHint(SDL_HINT_ORIENTATIONS, "LandscapeLeft LandscapeRight");
     if (kind == Kind::PICTURE) {
-        SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+        SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE); // whatever the environment says
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // nobody would ask for the event that they make
     }
     // Without a display SDL would fall back to drawing where nobody sees it.

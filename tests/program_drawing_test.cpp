@@ -85,6 +85,11 @@ TEST_F(ProgramTest, ThePlanOfLevelsMakesThoseThatAreThere) { // or the next who 
     EXPECT_TRUE(read(folder / "levels/made.tsv") == read("levels/made.tsv")) << read(folder / "said");
 }
 
+TEST_F(ProgramTest, ItsWindowFitsOnTheDisplay) {
+    play("--show Prefabs/UI/Popup", 1, "KILL"); // the one that nobody sees has 1024 x 768
+    EXPECT_NE(read(folder / "touches").find("%22width%22%3A917%2C%22height%22%3A688%2C"), std::string::npos) << said;
+}
+
 TEST_F(ProgramTest, PlaysARecordingBack) {
     // What a player saw in the window, up to the moment at which the game was ended by force.
     play("--show Prefabs/UI/Popup --size 640x480", 45, "KILL");

@@ -77,7 +77,8 @@ int play(const Options& options) {
     device.appVersion = ApplicationConstants::BUILD_NUMBER;
     if (!options.data.empty()) device.id = identifierFor(options.data);
     if (replay) start.restore(device);
-    if (options.size || !replay) device.screen = device.safeSize = options.size.value_or(SIZE);
+    if (options.size || !replay)
+        device.screen = device.safeSize = options.size ? *options.size : options.picture.empty() ? fittingWindow(SIZE) : SIZE;
 
     App app(services, {start.seed, device.screen});
     app.setCalendar(start.time.utcTicks, start.time.localOffset);

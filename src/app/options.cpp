@@ -10,7 +10,7 @@ const char* const OPTIONS_HELP = R"(
   --level N, FILE.json  start in that level; saved progress stays as it is
   --scene NAME          start in that scene
   --show TEMPLATE       show one object template, alone, in the middle
-  --size WxH            size of the window or picture (1366x1024)
+  --size WxH            size of the window or picture (1366x1024; a window shrinks to fit the display)
   --data DIR            keep all player data below DIR (~/.local/share/lantern-lane)
   --server URL          talk to that game server; levels, pictures and replays talk to none unless told so
   --seed N              random seed

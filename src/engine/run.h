@@ -11,7 +11,8 @@ struct TimeOfDay {
     std::int64_t utcTicks = 0, localOffset = 0; // as the clock has them
     template <class J> void json(J& j) { j("utcTicks", utcTicks), j("localOffset", localOffset); }
 };
-TimeOfDay timeOfDay(); // of this computer
+TimeOfDay timeOfDay();         // of this computer
+Vec2 fittingWindow(Vec2 size); // smaller in the same shape, where this computer's display has no room for that size
 
 struct Tap {
     Vec2 at; // pixels of the picture, from its upper left corner

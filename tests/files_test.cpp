@@ -1,4 +1,6 @@
+#include "engine/app.h"
 #include "engine/desktop.h"
+#include "engine/fail.h"
 #include "engine/scripted.h"
 #include "engine/text.h"
 #include "killed_child.h"
@@ -72,6 +74,18 @@ TEST_F(FilesTest, AKillLeavesAllFilesAsTheyStoodAtOneMoment) {
     files->finish();
     const auto names = std::ranges::distance(std::filesystem::directory_iterator(folder));
     EXPECT_EQ(names, 2) << "what the killed ones left unfinished is gone";
+}
+
+TEST_F(FilesTest, AFaultOfTheProgramEndsItWhenAllIsOnDisk) {
+    const auto work = [this] {
+        DesktopServices desktop(open(), DesktopServices::Network::OFF);
+        App app(desktop.services());
+        endAtFaults();
+        engine().files.write(folder + "/wallet", std::string(2'000'000, ' '));
+        fail("a fault");
+    };
+    EXPECT_DEATH(work(), "a fault");
+    EXPECT_EQ(onDisk("wallet").size(), 2'000'000);
 }
 
 // The name under which a file is written leads to a device that is always full, until it is written again.

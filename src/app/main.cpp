@@ -8,6 +8,7 @@
 #include "engine/audio.h"
 #include "engine/binary.h"
 #include "engine/desktop.h"
+#include "engine/fail.h"
 #include "engine/json.h"
 #include "engine/object.h"
 #include "engine/resources.h"
@@ -114,6 +115,7 @@ int main(int count, char** words) {
             std::cerr << "The folder " << resources::folder() << " with the game's data is missing: ./play builds it.\n";
             return EXIT_FAILURE;
         }
+        endAtFaults();
         return play(options);
     } catch (const BadOption& wrong) {
         std::cerr << wrong.sentence << '\n';

@@ -99,7 +99,7 @@ void routines::free() {
         std::vector<RunningRoutine> ended;
         for (RunningRoutine& routine : all)
             if (routine.isOver) ended.push_back(std::move(routine));
-        std::erase_if(all, &RunningRoutine::isOver);
+        std::erase_if(all, [](const RunningRoutine& routine) { return routine.isOver; });
     }
 }
 

@@ -2,6 +2,11 @@
 
 #include <malloc.h>
 
+#ifndef M_MMAP_MAX // phones' library has other settings, and refuses these
+#define M_MMAP_MAX (-4)
+#define M_TRIM_THRESHOLD (-1)
+#endif
+
 // The C library asks the system for each large block anew, and returns it when it is freed, unless it is told otherwise.
 namespace {
 constexpr std::size_t STEP = 4096;      // the system hands out memory in pieces of this size, when they are first used

@@ -136,6 +136,10 @@ TEST_F(ProgramTest, SaysInOneSentenceWhatIsWrong) {
     }
     EXPECT_EQ(run("--show Prefabs/UI/Popup", "env -u DISPLAY -u WAYLAND_DISPLAY -u SDL_VIDEODRIVER"), 1);
     EXPECT_NE(said.find("There is no display"), std::string::npos) << said;
+    for (const char* withoutOpenGl : {"__EGL_VENDOR_LIBRARY_FILENAMES=/nowhere", "SDL_RENDER_DRIVER=software"}) {
+        EXPECT_EQ(run("--show Prefabs/UI/Popup --picture p.png", withoutOpenGl), 1);
+        EXPECT_NE(said.find("OpenGL ES 2 is needed"), std::string::npos) << said;
+    }
 }
 
 }

@@ -34,6 +34,12 @@ SDL_Texture* newTexture(SDL_Renderer* renderer, int width, int height) {
     return made;
 }
 
+bool canBlendPages(SDL_Renderer* renderer) {
+    const bool can = SDL_SetRenderDrawBlendMode(renderer, blending()) == 0;
+    SDL_SetRenderDrawBlendMode(renderer, SDL_BLENDMODE_NONE);
+    return can;
+}
+
 PageShelf::PageShelf(SDL_Renderer* renderer) : renderer(renderer) {}
 PageShelf::~PageShelf() {
     for (Place& place : places) letGo(place);

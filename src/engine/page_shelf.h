@@ -15,6 +15,7 @@ struct SDL_Renderer;
 struct SDL_Texture;
 
 SDL_Texture* newTexture(SDL_Renderer* renderer, int width, int height); // none when it doesn't fit: the log says so
+bool canBlendPages(SDL_Renderer* renderer);
 
 class PageShelf {
 public:

@@ -2,6 +2,7 @@
 
 #include "frame.h"
 #include "layout.h"
+#include "page_shelf.h"
 #include "painter.h"
 #include "pointer.h"
 #include "services.h"
@@ -20,6 +21,13 @@ Vec2 outputSize(SDL_Renderer* renderer) {
     int width = 0, height = 0;
     SDL_GetRendererOutputSize(renderer, &width, &height);
     return {static_cast<float>(width), static_cast<float>(height)};
+}
+
+SDL_Renderer* newRenderer(SDL_Window* window, Uint32 flags) {
+    SDL_Renderer* made = SDL_CreateRenderer(window, -1, flags);
+    if (!made || canBlendPages(made)) return made;
+    SDL_DestroyRenderer(made); // SDL's own drawing, to which it falls back: every picture would lie in a black box
+    return nullptr;
 }
 
 void describeGraphics(SDL_Renderer* renderer, Device& device) {
@@ -72,8 +80,7 @@ std::unique_ptr<Screen> Screen::open(Kind kind, const std::string& title, Vec2 l
     const Uint32 flags = kind == Kind::WINDOW ? SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI : SDL_WINDOW_HIDDEN;
     SDL_Window* window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                           static_cast<int>(largest.x), static_cast<int>(largest.y), flags);
-    SDL_Renderer* renderer =
-        window ? SDL_CreateRenderer(window, -1, kind == Kind::WINDOW ? SDL_RENDERER_PRESENTVSYNC : 0) : nullptr;
+    SDL_Renderer* renderer = window ? newRenderer(window, kind == Kind::WINDOW ? SDL_RENDERER_PRESENTVSYNC : 0) : nullptr;
     if (!renderer) {
         engine().log.error(
             concat("Nothing can be drawn here (", SDL_GetError(), "). OpenGL ES 2 is needed, from a driver or Mesa."));
@@ -181,7 +188,7 @@ Screen::Arrivals Screen::poll() {
 bool Screen::renew() {
     painter.reset();
     SDL_DestroyRenderer(renderer);
-    renderer = SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC);
+    renderer = newRenderer(window, SDL_RENDERER_PRESENTVSYNC);
     if (renderer)
         painter = std::make_unique<Painter>(renderer);
     else

@@ -6,7 +6,7 @@ give_up() {
 }
 
 install_packages() {
-    command -v dpkg-query > /dev/null || give_up "This script installs packages of Debian 12; elsewhere install those of tools/packages.txt and use CMake."
+    command -v dpkg-query > /dev/null || give_up "This script installs packages of Debian 12 and 13; elsewhere install those of tools/packages.txt and use CMake."
     local missing
     missing=$(comm -23 <(sort "$root/tools/packages.txt") \
         <(dpkg-query -W -f '${db:Status-Abbrev}${Package}\n' | sed -n 's/^ii *//p' | sort -u))

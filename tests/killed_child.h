@@ -18,7 +18,7 @@ template <class Work> void killAfterReports(int reports, Work work) {
             if (write(ends[1], "", 1) != 1) _exit(1);
         }
     ASSERT_GT(child, 0); // -1, where none could begin, means all
-    close(ends[1]); // else a child that fails would be waited for without end
+    close(ends[1]);      // else a child that fails would be waited for without end
     for (char report; reports > 0; --reports) ASSERT_EQ(read(ends[0], &report, 1), 1);
     kill(child, SIGKILL);
     waitpid(child, nullptr, 0);

@@ -466,7 +466,8 @@ void win(BoardGame& game, int movesLeft) { // returns when the feast is over
         game.frames(1);
         areMovesAdded |= game.moves() > std::exchange(movesLeft, game.moves());
         for (const Cell* cell : game.model().getAllCells())
-            isFiringTwice |= isContainBonus(cell) && cell->entity->behaveComponent.isBonusActivated && cell->entity->isBonusActive();
+            isFiringTwice |=
+                isContainBonus(cell) && cell->entity->behaveComponent.isBonusActivated && cell->entity->isBonusActive();
     }
     EXPECT_TRUE(hasEnded) << game.board();
     EXPECT_FALSE(isFiringTwice) << "and would be paid twice";

@@ -63,7 +63,7 @@ bool CreateGroupContext::settle(const GetUserGroupCommand::Response& userGroup) 
 }
 
 void CreateGroupContext::pay(int groupId) {
-    unanswered.clear(); // an earlier try has founded nothing
+    unanswered.clear();                                       // an earlier try has founded nothing
     if (std::exchange(paidGroup, groupId) == groupId) return; // the same button was pressed once more
     service<IPlayerCoinsManager>().buy(CREATE_GROUP_PRICE);
     GameSession::Instance()->sendCoinsSpentEvent(CoinsSpentReason::CREATE_GROUP, "CREATE_GROUP");

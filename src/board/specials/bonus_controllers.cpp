@@ -98,9 +98,7 @@ void showArmed(const Cell& cell) {
         scaleTo(view, scale, ARMED_TIME).ease(Easing::OUT_SINE);
     };
     switch (cell.entity->bonusType()) {
-    case BonusTypes::RAINBOW:
-        dimBoard(cell, MOST_TIME_TO_FIRE);
-        return swell({1.5f, 1.5f, 1}, TouchSoundKeys::RAINBOW_GATHERS);
+    case BonusTypes::RAINBOW: dimBoard(cell, MOST_TIME_TO_FIRE); return swell({1.5f, 1.5f, 1}, TouchSoundKeys::RAINBOW_GATHERS);
     case BonusTypes::BOMB: // and draws breath: its blast begins with a bomb of the usual size
         SoundManager::play(TouchSoundKeys::BOMB_SWELLS);
         sequence(view, {scaleTo(view, 1.35f, ARMED_TIME * 0.75f).ease(Easing::OUT_SINE), scaleTo(view, 1, ARMED_TIME * 0.25f)})

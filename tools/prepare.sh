@@ -1,7 +1,7 @@
 # For ./play and ./test: installs what is missing, configures and builds. Wants `root`, the project's folder.
 
 give_up() {
-    echo "$1" >&2
+    echo "$@" >&2
     exit 1
 }
 
@@ -11,15 +11,26 @@ install_packages() {
     missing=$(comm -23 <(sort "$root/tools/packages.txt") \
         <(dpkg-query -W -f '${db:Status-Abbrev}${Package}\n' | sed -n 's/^ii *//p' | sort -u))
     [ -n "$missing" ] || return 0
-    echo "Installing" $missing
     local as_root=()
     if [ "$(id -u)" != 0 ]; then
-        command -v sudo > /dev/null || give_up "These packages are missing; install them as root and start again."
+        command -v sudo > /dev/null || give_up "Packages are missing; install them as root and start again:" $missing
         as_root=(sudo)
     fi
-    "${as_root[@]}" apt-get -qq update &&
-        "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive apt-get -qq install -y --no-install-recommends $missing > /dev/null ||
-        give_up "Installing packages failed: the lines above say why."
+    echo "Installing" $missing
+    apt_get update
+    apt_get install -y --no-install-recommends $missing
+}
+
+# Waits where Debian updates itself or another start installs: apt-get would do so for some of its locks only, and silently.
+apt_get() {
+    local said isTold=
+    until said=$("${as_root[@]}" env LC_ALL=C DEBIAN_FRONTEND=noninteractive apt-get -qq "$@" 2>&1 > /dev/null); do
+        [[ $said == *"Could not get lock"* ]] || give_up "$said"$'\n'"Installing packages failed: the lines above say why."
+        [ "$isTold" ] || echo "Waiting until another program has finished installing"
+        isTold=yes
+        sleep 5
+    done
+    [ -z "$said" ] || echo "$said" >&2 # such as: there is no connection
 }
 
 # build PRESET FOLDER TARGET...

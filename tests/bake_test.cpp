@@ -27,10 +27,8 @@ protected:
     ~BakeTest() override { fs::remove_all(folder); }
     bool bake(const std::string& list) const {
         std::ofstream(folder / "art/pictures.txt") << list;
-        const fs::path program = fs::read_symlink("/proc/self/exe").parent_path() / "bake";
-        const std::string to = folder.string();
-        return std::system((program.string() + ' ' + to + "/art " + to + "/cache " + to + " > " + to + "/told 2>&1").c_str()) ==
-               0;
+        const std::string program = fs::read_symlink("/proc/self/exe").parent_path() / "bake", to = folder.string();
+        return std::system(("'" + program + "' " + to + "/art " + to + "/cache " + to + " > " + to + "/told 2>&1").c_str()) == 0;
     }
     PictureIndex index() const {
         std::ifstream file(folder / "Pages/pictures.json");

@@ -31,7 +31,7 @@ protected:
     static Output run(const std::string& arguments, const char* streams = "2>&1") {
         const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "level-player";
         Output output;
-        FILE* pipe = popen((program.string() + " " + arguments + ' ' + streams).c_str(), "r");
+        FILE* pipe = popen(("'" + program.string() + "' " + arguments + ' ' + streams).c_str(), "r");
         std::array<char, 4096> part;
         while (const std::size_t length = fread(part.data(), 1, part.size(), pipe)) output.text.append(part.data(), length);
         output.status = WEXITSTATUS(pclose(pipe));

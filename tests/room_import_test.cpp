@@ -19,7 +19,7 @@ protected:
         fs::create_directories(folder);
         std::ofstream(folder / "layout.json") << R"({ "roomId": "7", "assets": [{ "assetId": 700, )" << picture << " }] }";
         const std::string program = fs::read_symlink("/proc/self/exe").parent_path() / "room-import", at = folder.string();
-        if (std::system((program + ' ' + at + "/layout.json " + at + "/7.json 2> " + at + "/told").c_str()) != 0)
+        if (std::system(("'" + program + "' " + at + "/layout.json " + at + "/7.json 2> " + at + "/told").c_str()) != 0)
             return "refused";
         std::ifstream file(folder / "7.json");
         const std::string room{std::istreambuf_iterator<char>(file), {}};
@@ -29,7 +29,7 @@ protected:
     }
     bool run(const std::string& words) const { // in the folder; what it says lies in "told"
         const std::string program = fs::read_symlink("/proc/self/exe").parent_path() / "room-import";
-        return std::system(("cd " + folder.string() + " && " + program + ' ' + words + " > told 2>&1").c_str()) == 0;
+        return std::system(("cd " + folder.string() + " && '" + program + "' " + words + " > told 2>&1").c_str()) == 0;
     }
     std::string text(const std::string& name) const {
         std::ifstream file(folder / name);

@@ -9,6 +9,7 @@
 
 #include <chrono>
 #include <cstdlib>
+#include <ctime>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
@@ -154,6 +155,49 @@ TEST(Run, AGameThatLeavesTheScreenIsSavedBeforeItLooksForMore) {
     });
     EXPECT_EQ(run(app, {.title = "", .scene = "", .picture = "", .record = "", .recordStart = "", .replay = {}}), 0);
     EXPECT_TRUE(wasPaused);
+}
+
+// No event tells that the computer slept, nor that a dark display took hardly any pictures. Short stalls are part of playing.
+TEST(Run, AGameHearsHowLongNobodySawIt) {
+    struct Stalls {
+        int count, apart; // frames from one to the next
+        std::chrono::milliseconds length;
+        int missed, told; // seconds: in each, in all
+    };
+    struct Absence : Component {
+        App* app = nullptr;
+        const Stalls* stalls = nullptr;
+        int frame = 0;
+        std::vector<std::int64_t> moments; // Unix time whenever the game leaves or comes back
+        void update(float) override {
+            if (++frame % stalls->apart != 0 || frame > stalls->count * stalls->apart) return;
+            std::this_thread::sleep_for(stalls->length);
+            app->setCalendar(engine().clock.utcTicks() - stalls->missed * std::int64_t{10'000'000});
+        }
+        void paused(bool isPaused) override {
+            moments.push_back(engine().clock.unixTime());
+            if (!isPaused) quit();
+        }
+        static void quit() {
+            SDL_Event event{.type = SDL_QUIT};
+            SDL_PushEvent(&event);
+        }
+    };
+    registerEngine();
+    setenv("SDL_VIDEODRIVER", "offscreen", 0);
+    constexpr std::chrono::milliseconds DROPPING{400};
+    for (const Stalls& stalls : {Stalls{1, 1, {}, 8 * 3600, 8 * 3600}, {3, 1, DROPPING, 4, 12}, {3, 5, DROPPING, 4, 0}}) {
+        SCOPED_TRACE(stalls.told);
+        HeadlessApp app({.screen = {640, 480}});
+        Absence& absence = Object::create("absence").add<Absence>();
+        absence.app = &app;
+        absence.stalls = &stalls;
+        pauseFor(2).onComplete(Absence::quit);
+        EXPECT_EQ(run(app, {.title = "", .scene = "", .picture = "", .record = "", .recordStart = "", .replay = {}}), 0);
+        ASSERT_FALSE(absence.moments.empty());
+        EXPECT_NEAR(static_cast<double>(absence.moments.back() - absence.moments.front()), stalls.told, 3);
+        EXPECT_NEAR(static_cast<double>(absence.moments.back()), static_cast<double>(std::time(nullptr)), 3);
+    }
 }
 
 TEST(Run, PicturesAndLettersComeBackWhenTheGraphicsCardHasLostThem) {

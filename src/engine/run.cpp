@@ -19,6 +19,9 @@ constexpr float FRAME = 1.f / FrameClock::FRAMES;
 constexpr float TOLERANCE = 1e-4f;
 constexpr int IDLE = 50; // ms between two looks at a minimised window
 constexpr int TAPPING_FINGER = 99;
+constexpr std::int64_t TICKS = 10'000'000; // a second
+constexpr std::int64_t DRIFT = 2 * TICKS;  // frames keep the display's pace, not the clock's, and stalls drop some
+constexpr std::int64_t LONGEST_HALT = 10 * TICKS;
 
 Input newTime() {
     const TimeOfDay now = timeOfDay();
@@ -137,7 +140,13 @@ private:
             if (app.isPaused()) SDL_Delay(IDLE);
         } while (app.isPaused());
         frame.length = static_cast<float>(wait()) * FRAME;
-        if (isFirst || clock.hasDropped) add(frame, newTime());
+        // No event tells that the computer slept, that its clock was set, or that a dark display took hardly any pictures. The
+        // last is told once they come at their pace again, not all night long.
+        const std::int64_t missed = clock.hasDropped ? 0 : std::abs(timeOfDay().utcTicks - engine().clock.utcTicks());
+        const bool wasAway = !isFirst && missed > LONGEST_HALT;
+        if (wasAway) add(frame, {Input::Kind::PAUSE});
+        if (isFirst || missed > DRIFT) add(frame, newTime());
+        if (wasAway) add(frame, {Input::Kind::RESUME});
         return frame;
     }
     std::optional<FrameRecord> replayed() {
@@ -208,7 +217,7 @@ private:
 }
 
 TimeOfDay timeOfDay() {
-    constexpr std::int64_t TICKS = 10'000'000, UNIX_BEGIN = 62'135'596'800; // a second; seconds since the year 1
+    constexpr std::int64_t UNIX_BEGIN = 62'135'596'800; // seconds since the year 1
     const std::time_t now = std::time(nullptr);
     std::tm local{};
     localtime_r(&now, &local);

@@ -414,6 +414,16 @@ TEST_F(SignIn, UnusableAnswersLeaveTheProfileAlone) {
     }
 }
 
+TEST_F(SignIn, AnAccountFromTheTimeOfHammersAloneGoesOn) {
+    std::string old = PROFILE;
+    const std::size_t boosters = old.find(R"("InGameBoosters")");
+    old.replace(boosters, old.find(R"(,"LivesData")") - boosters, R"("HammerBooster":{"count":7})");
+    serverHas(old, "d2");
+    start();
+    EXPECT_EQ(coins(), 300);
+    EXPECT_EQ(service<IPlayerPersistenceManager>().player()->inGameBoosters.getCount(InGameBoosterTypes::HAMMER, true), 7);
+}
+
 TEST_F(SignIn, ADamagedGameGoesOnWhereTheServerLastKnewIt) {
     store("\x01 cut sho", PROFILE);
     start();

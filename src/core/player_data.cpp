@@ -59,8 +59,12 @@ std::string shownName(std::string_view name) {
 }
 
 std::string findMissingMember(const JsonValue& profile) {
+    const auto has = [&](std::string_view name) {
+        const auto member = profile.find(name);
+        return member && member->kind() != JsonKind::NONE;
+    };
     for (const std::string_view name : {"currentLevel", "LivesData", "Coins", "PreGameBoosters", "InGameBoosters"})
-        if (const auto member = profile.find(name); !member || member->kind() == JsonKind::NONE)
+        if (!has(name) && !(name == "InGameBoosters" && has("HammerBooster"))) // of old there were hammers alone
             return concat(name, " is missing");
     return {};
 }

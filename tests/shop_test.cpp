@@ -11,6 +11,7 @@
 #include "shop/pack_contents.h"
 #include "shop/shop_context.h"
 #include "shop/shop_manager.h"
+#include "shop/shop_popup.h"
 #include "started_game.h"
 #include "ui/popups/small_popups.h"
 #include "ui/wallet/more_lives_popup.h"
@@ -109,6 +110,21 @@ TEST_F(ShopTest, APackTellsAllThatItHolds) {
         EXPECT_EQ(all, concat("2500, x5, ", time, ", "));
         EXPECT_EQ(besideCoins(held)->Count(), 2);
     }
+}
+
+TEST_F(ShopTest, EveryTileTellsWhatComesWithItsCoins) {
+    RewardsConfig generous = *service<IConfigProvider>().getConfig<RewardsConfig>();
+    ++generous.version;
+    for (RewardItem& reward : generous.rewards) reward.preLevelBooster1 = reward.id;
+    GameSession::destroyInstance();
+    server.world.library.addDocument(writeJson(generous));
+    start();
+    enter("TransitionScene", 2);
+    part<SimplePopupManager>().showPopup<ShopPopup>();
+    wait(1);
+    const auto texts = part<ShopPopup>().object().findAll<Text>();
+    for (const ShopItem& pack : service<IConfigProvider>().getConfig<ShopConfig>()->items)
+        EXPECT_EQ(std::ranges::count(texts, concat('x', pack.rewardId), &Text::text), 1) << pack.header;
 }
 
 TEST_F(ShopTest, EveryBoosterCanBeSoldAndGiven) {

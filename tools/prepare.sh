@@ -25,7 +25,10 @@ install_packages() {
 apt_get() {
     local said isTold=
     until said=$("${as_root[@]}" env LC_ALL=C DEBIAN_FRONTEND=noninteractive apt-get -qq "$@" 2>&1 > /dev/null); do
-        [[ $said == *"Could not get lock"* ]] || give_up "$said"$'\n'"Installing packages failed: the lines above say why."
+        if [[ $said != *"Could not get lock"* ]]; then
+            [ "$1" = update ] && break # one repository of many may fail: what is missing mostly lies in another
+            give_up "$said"$'\n'"Installing packages failed: the lines above say why."
+        fi
         [ "$isTold" ] || echo "Waiting until another program has finished installing"
         isTold=yes
         sleep 5

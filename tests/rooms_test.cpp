@@ -302,6 +302,27 @@ TEST_F(RoomsTest, ProfilesFromElsewhereDoNoHarm) {
     EXPECT_TRUE(part<BottomLeftPartPanel>().addItemsButton->usable);
 }
 
+TEST_F(RoomsTest, RoomsOfOldProfilesLeadOn) {
+    room(1) = {.name = "1", .number = 1, .isOpen = true, .stars = 2};
+    room(1).roomAssets = {{"2", {{"101", false}}}, {"2", {{"102", true}}}};
+    room(2) = {.name = "2", .number = 2, .isLocked = true};
+    enter("RoomsChooseScene");
+    const auto posters = part<RoomsChooseGrid>().object().findAll<RoomView>();
+    EXPECT_TRUE(posters[0]->finished->isActive()) << "no star opens its first box any more";
+    EXPECT_TRUE(posters[1]->roomButton->usable);
+    EXPECT_FALSE(posters[1]->lockImage->isActive());
+
+    for (int number = 1; number <= std::ssize(rooms::names()); ++number) finish(number);
+    room(99) = {.name = "99", .number = 99, .isLocked = true};
+    enter("RoomsChooseScene");
+    EXPECT_FALSE(room(99).isOpen) << "there is no such room";
+
+    player().roomsData.roomsData = {{0, {.name = "0", .isOpen = true}}};
+    finish(1);
+    enter("RoomsChooseScene");
+    EXPECT_TRUE(room(2).isOpen) << "nor is there a room 0 to furnish first";
+}
+
 TEST_F(RoomsTest, TheWayBackToTheMapSparesTheFirstPicture) {
     enter("MapScene");
     part<RoomSceneManager>().loadLobbyScene();

@@ -41,13 +41,8 @@ Object* RoomDataManager::init() {
 
 std::vector<RoomAsset>& RoomDataManager::currentGroup() {
     static std::vector<RoomAsset> none;
-    RoomData& room = data();
-    const auto isOpenedLast = [&](const RoomAssetsData& group) {
-        std::int64_t star = 0;
-        return JsonValue::number(group.star, star) && star == room.stars;
-    };
-    const auto found = std::find_if(room.roomAssets.rbegin(), room.roomAssets.rend(), isOpenedLast);
-    return found == room.roomAssets.rend() ? none : found->assets;
+    const int last = rooms::lastBoxOpened(data());
+    return last < 0 ? none : data().roomAssets[last].assets;
 }
 
 void RoomDataManager::addStarToRoom() { ++data().stars; }

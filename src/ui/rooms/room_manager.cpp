@@ -26,19 +26,34 @@ template <class T> std::vector<T> readList(const std::string& path) {
 std::vector<std::string> rooms::names() { return readList<std::string>("Data/RoomNames"); }
 std::vector<RoomAssetsData> rooms::boxesOf(int number) { return readList<RoomAssetsData>(concat("Data/Rooms/", number)); }
 
+int rooms::lastBoxOpened(const RoomData& room) {
+    const auto isIt = [&](const RoomAssetsData& box) {
+        std::int64_t star = 0;
+        return JsonValue::number(box.star, star) && star == room.stars;
+    };
+    const auto found = std::find_if(room.roomAssets.rbegin(), room.roomAssets.rend(), isIt);
+    return static_cast<int>(room.roomAssets.rend() - found) - 1;
+}
+
 bool rooms::isFinished(const RoomData& room) {
-    const auto isPlaced = [](const RoomAssetsData& box) { return std::ranges::all_of(box.assets, &RoomAsset::status); };
-    return !room.roomAssets.empty() && room.stars >= std::ssize(room.roomAssets) &&
-           std::ranges::all_of(room.roomAssets, isPlaced);
+    if (room.roomAssets.empty() || room.stars < std::ssize(room.roomAssets)) return false;
+    const int last = lastBoxOpened(room); // not all boxes: old profiles have some that no star ever opens
+    return last < 0 || std::ranges::all_of(room.roomAssets[last].assets, &RoomAsset::status);
 }
 
 RoomData* rooms::roomToFurnish(RoomsData& rooms) {
-    const auto begun = std::ranges::find_if(rooms.roomsData, [](const auto& entry) { return !isFinished(entry.second); });
-    if (begun != rooms.roomsData.end()) return &begun->second;
-    const int last = rooms.roomsData.empty() ? 0 : rooms.roomsData.rbegin()->first;
-    if (last >= std::ssize(names()) || boxesOf(last + 1).empty()) return nullptr;
-    const int next = last + 1;
-    return &(rooms.roomsData[next] = {.name = std::to_string(next), .number = next, .isOpen = true});
+    const int count = static_cast<int>(names().size()); // a profile from elsewhere may hold others
+    for (auto& [number, room] : rooms.roomsData)
+        if (number > 0 && number <= count && room.isOpen && !isFinished(room)) return &room;
+    for (int number = 1; number <= count && !boxesOf(number).empty(); ++number) {
+        const RoomData closed{.name = std::to_string(number), .number = number};
+        RoomData& room = rooms.roomsData.try_emplace(number, closed).first->second;
+        if (isFinished(room)) continue;
+        room.isOpen = true;
+        room.isLocked = false;
+        return &room;
+    }
+    return nullptr;
 }
 
 void rooms::enter(int number) {

@@ -26,7 +26,8 @@ private:
 namespace rooms {                                // what the game has, and how far the player is
 std::vector<std::string> names();                // of all rooms, the first one's first
 std::vector<RoomAssetsData> boxesOf(int number); // what each of them brings; none: there is no such room
-bool isFinished(const RoomData& room);           // every box is opened, and everything stands in its place
+int lastBoxOpened(const RoomData& room);         // its place in the list; -1: none
+bool isFinished(const RoomData& room);           // every box is opened, and what the last one brought stands in its place
 void enter(int number);                          // its scene begins
 RoomData* roomToFurnish(RoomsData& rooms);       // whoever has finished all opens the next one; none: the game has no more
 }

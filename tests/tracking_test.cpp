@@ -293,6 +293,19 @@ TEST_F(TrackingTest, WhatTheAppWasLeftInIsToldAtTheNextStart) {
               R"("GainFreeCoinsByLevelComplete" 1 1 )");
 }
 
+TEST_F(TrackingTest, CoinsThatWaitInTwoFilesAreToldOnce) {
+    machine.reachability.isUp = false;
+    enterLevel(*app).win_TEST_ONLY();
+    app->pause(true);
+    const std::string deferred = machine.files.contents["/data/deferredEvents.json"];
+    kill(START + HOUR);
+    app->pause(true);
+    machine.files.contents["/data/deferredEvents.json"] = deferred; // the phone ended the game before the last file was written
+    kill(START + 2 * HOUR);
+    const std::string all = names();
+    EXPECT_EQ(all.find("COINS_GAINED"), all.rfind("COINS_GAINED")) << all;
+}
+
 TEST_F(TrackingTest, AnEveningArrivesWholeAndInOrder) {
     int time = START;
     std::string played;

@@ -27,6 +27,10 @@ void TrackingEventsQueue::add(const JsonValue& stored) {
     events.push_back({std::move(head.guid), head.date, {std::string(stored.source())}});
 }
 
+bool TrackingEventsQueue::has(std::string_view guid) const {
+    return std::ranges::find(events, guid, &Event::guid) != events.end();
+}
+
 std::vector<RawJson> TrackingEventsQueue::takeBatch() {
     std::vector<const Event*> oldestFirst;
     for (const Event& event : events) oldestFirst.push_back(&event);

@@ -10,6 +10,7 @@ class TrackingEventsQueue {
 public:
     template <class Event> void add(const Event& event) { events.push_back({event.guid, event.date, {writeJson(event)}}); }
     void add(const JsonValue& stored); // as `add` or `save` wrote it; anything else is left out
+    bool has(std::string_view guid) const;
 
     bool hasBatch() const { return !events.empty() && sent.empty(); } // one at a time
     std::vector<RawJson> takeBatch();                                 // the oldest

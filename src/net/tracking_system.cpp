@@ -106,7 +106,9 @@ void TrackingSystem::load() {
         engine().log.info(concat("Tracking data file = ", pathOf(TRACKING_PATH)));
     }
     readFile(DEFERRED_EVENTS_PATH, [this](const JsonValue& stored) {
-        if (const auto coins = stored.find(COINS_GAINED)) events.add(*coins);
+        const auto coins = stored.find(COINS_GAINED);
+        const auto guid = coins ? coins->find("guid") : std::nullopt;
+        if (guid && !events.has(guid->text())) events.add(*coins); // a kill between two files leaves it in both
     });
 }
 

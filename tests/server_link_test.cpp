@@ -429,6 +429,13 @@ TEST_F(SignIn, ADamagedGameGoesOnWhereTheServerLastKnewIt) {
     start();
     EXPECT_EQ(infos, std::vector<std::string>{"HTTP status 404"});
     EXPECT_EQ(coins(), 300);
+
+    const auto files = machine.files.contents;
+    GameSession::beginRun();
+    machine.files.contents = files;
+    scene::find("Popups")->destroyNow();
+    start();
+    EXPECT_EQ(coins(), 300) << "after a kill, too: a new game would be sent over the server's";
 }
 
 TEST_F(SignIn, WithoutAWayToAskNothingIsSent) {

@@ -72,7 +72,7 @@ void AuthFlow::askServer(std::optional<int> chosen) {
 void AuthFlow::replaceDamagedData() {
     hadLocalData = false;
     if (const PlayerData* confirmed = synchronizedPlayerData.player())
-        playerPersistence.setPlayerData(confirmed->createCopy());
+        goOnWith(*confirmed);
     else
         playerPersistence.setInitialData();
 }

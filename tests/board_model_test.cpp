@@ -25,6 +25,12 @@ TEST(BoardText, APrintedBoardReadsAsTheSameBoard) {
     EXPECT_NE(compareBoard(board.model(), "r"), "");
 }
 
+TEST(BoardText, PrintsAColourThatNoGemHas) {
+    Board board(".\n\nBb1");
+    board.at(0, 0).modifiers.find(CellModifierTypes::BOTTLE)->color = static_cast<GemColors>(99);
+    EXPECT_EQ(printBoard(board.model()), ".\n\nB?1\n");
+}
+
 TEST(BoardModel, ABoardLoadedAgainAfterDamageIsTheFirstOne) {
     const LevelVO level = readLevelText(EVERYTHING);
     const std::string document = writeJson(level);

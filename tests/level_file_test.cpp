@@ -6,6 +6,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <functional>
 #include <iterator>
 #include <limits>
 #include <set>
@@ -137,7 +138,8 @@ TEST(LevelCheck, FindsNothingInTheLevelsOfTheGame) {
         ASSERT_FALSE(readJson(fileText(file.path().c_str()), container)) << file.path();
         const auto level = container.data();
         ASSERT_TRUE(level) << file.path();
-        for (const std::string& sentence : checkLevel(*level)) ADD_FAILURE() << file.path() << ": " << sentence;
+        for (const std::string& sentence : checkLevel(*level, LevelCheckFor::MAKERS))
+            ADD_FAILURE() << file.path() << ": " << sentence;
         ++levels;
     }
     EXPECT_GT(levels, 0);
@@ -194,6 +196,9 @@ TEST(LevelCheck, NamesWhatWouldBreakPlay) {
              Case{cell(". .\n\nIa Oa", [&](LevelVO& l) { modifier(l).portalData.reset(); }),
                   "cell 0,0: the portal has no portalData"},
              Case{cell(". .\n\nIa Oa", [](LevelVO& l) { l.gameField->pop_back(); }), "cell 0,0: the portal needs an exit at 1,0"},
+             Case{cell(". .\n\nIa Oa",
+                       [&](LevelVO& l) { modifier(l).portalData->supporterPosition = {-1, -1}, l.gameField->pop_back(); }),
+                  "cell 0,0: the portal needs an exit"},
              Case{cell(". .\n. .\n. .\n\nIa+E -\n- Oa\n- -", same), "cell 0,0: no ingredient is ever collected on a portal"},
              Case{cell(".\n.\n.\n\nOa\n-\nIa", same), "pieces go round and round through its portals"},
              Case{cell(".\n.\n.\n\nOa\nW1\nIa", same), "pieces go round"},
@@ -226,6 +231,58 @@ TEST(LevelCheck, NamesWhatWouldBreakPlay) {
              Case{cell(". . . .\n\nS41 - - -", same), "cell 0,0: there is no picture of a hidden statue of 4,1"},
          })
         EXPECT_NE(faults.find(expected), std::string::npos) << "missing: " << expected << "\ntold:\n" << faults;
+}
+
+// A server's level that is refused ends the game for who comes to it.
+TEST(LevelCheck, LetsPassWhatIsOnlyWrittenOddly) {
+    const auto repeat = [](LevelCell& cell) { cell.modifiers.push_back(cell.modifiers[0]); };
+    const struct {
+        const char* board;
+        std::function<void(LevelCell&)> change;
+        const char* oddity;
+    } CASES[] = {
+        {".\n\nq1", repeat, "has two of PARQUET"},
+        {".\n\nW1", repeat, "has two of WOOD_BOX"},
+        {".\n.\n\nS12\n-", [](LevelCell& cell) { cell.compositeItem->size = {1, 1}; }, "differ in size"},
+        {".\n\nCp1", [](LevelCell&) {}, "the colour of the box"},
+        {".\n\nBb1", [](LevelCell& cell) { cell.modifiers[0].color = GemColors::NONE; }, "the colour of the bottle"},
+        {". .\n. .\n. .\n\nIa -\n- Oa\n- -", [](LevelCell& cell) { cell.modifiers[0].portalData->supporterPosition = {-1, -1}; },
+         "doesn't say where it leads"},
+    };
+    for (const auto& [board, change, oddity] : CASES) {
+        LevelVO level = readLevelText(board);
+        change(level.gameField->at(0));
+        EXPECT_EQ(checkLevel(level), std::vector<std::string>{});
+        const auto told = checkLevel(level, LevelCheckFor::MAKERS);
+        ASSERT_EQ(told.size(), 1u) << oddity;
+        EXPECT_NE(told[0].find(oddity), std::string::npos) << told[0];
+    }
+}
+
+TEST(LevelCheck, LetsPassASecondObstacleOfATypeWhichNobodyReads) {
+    LevelVO level = readLevelText(". . .\n. . .\n. . .\n. . .\n\nA8 a Ia\na a -\nS12 - Oa\n- - -");
+    for (LevelCell& cell : *level.gameField) {
+        if (cell.modifiers.empty()) continue;
+        Modifier& second = cell.modifiers.emplace_back(cell.modifiers[0]);
+        second.size = {1'000'000'000, 1};
+        second.portalData = PortalAdditionalData{.supporterPosition = second.size};
+    }
+    EXPECT_EQ(checkLevel(level), std::vector<std::string>{});
+    Board board(level);
+    EXPECT_EQ(board.at(0, 0).connectedCellsCoord[CellModifierTypes::BASKET].size(), 4u) << "a hit takes one candle";
+    EXPECT_EQ(board.model().hiddenStatuesOriginCellsPosition.front().second, (GridPosition{1, 2}));
+}
+
+TEST(LevelCheck, LetsPassDropsAndWaysThatNobodyReads) { // only those of bottles and portals are checked
+    LevelVO level = readLevelText(".\n\nq1");
+    Modifier& parquet = level.gameField->at(0).modifiers[0];
+    parquet.bottleDrops = {{.bonusType = BonusTypes::MAX}};
+    parquet.portalData.emplace();
+    EXPECT_EQ(checkLevel(level), std::vector<std::string>{});
+    Board board(level);
+    EXPECT_FALSE(board.at(0, 0).bottleAdditionalData);
+    EXPECT_FALSE(board.at(0, 0).portalAdditionalData);
+    EXPECT_FALSE(board.at(0, 0).modifiers.find(CellModifierTypes::PARQUET)->portalData) << "it looks like a portal";
 }
 
 TEST(LevelCheck, TellsMakersWhatTheyHardlyWant) {

@@ -28,7 +28,7 @@ std::vector<std::string> check(const std::string& path) {
     LevelVO level;
     document.root().find("data").value_or(document.root()).read(level);
     if (document.fault()) return fault(*document.fault());
-    const std::vector<std::string> faults = checkLevel(level);
+    const std::vector<std::string> faults = checkLevel(level, LevelCheckFor::MAKERS);
     return faults.empty() ? doubtsAbout({.number = 1, .document = text}) : faults;
 }
 

@@ -198,7 +198,7 @@ private:
     void checkFile(int number, const std::string& file) {
         const auto level = readLevel(file);
         if (!level) return faults.push_back("level " + std::to_string(number) + " can't be read");
-        std::vector<std::string> found = checkLevel(*level);
+        std::vector<std::string> found = checkLevel(*level, LevelCheckFor::MAKERS);
         if (found.empty()) found = doubtsAbout({.number = number, .document = file});
         for (const std::string& fault : found) faults.push_back("level " + std::to_string(number) + ": " + fault);
     }

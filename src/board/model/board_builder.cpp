@@ -27,14 +27,17 @@ void setTargets(LevelModel& model, const LevelVO& level) {
     model.setTargets(std::move(targets));
 }
 
-void addModifier(Cell& cell, Modifier modifier) {
+bool addModifier(Cell& cell, Modifier modifier) { // only the first of its type
     const CellModifierTypes type = modifier.cellModifierType();
-    if (isContainModifier(cell, type)) return;
+    if (isContainModifier(cell, type)) return false;
+    if (type != CellModifierTypes::PORTAL) modifier.portalData.reset(); // nobody has checked it there
+    if (type != CellModifierTypes::BOTTLE) modifier.bottleDrops.clear();
     if (modifier.portalData) cell.portalAdditionalData = modifier.portalData;
     if (!modifier.bottleDrops.empty())
         cell.bottleAdditionalData = BottleAdditionalData{.drops = modifier.bottleDrops, .dropsToUse = {}};
     if (type == CellModifierTypes::PIE) modifier.cutPie(cell.model->colorLimit);
     cell.modifiers.add(std::move(modifier));
+    return true;
 }
 
 // A basket is written once, on its top left cell, and lies on four.
@@ -43,10 +46,10 @@ void addBaskets(Cell& cell, const LevelVO& level) {
         for (const Modifier& modifier : record.modifiers) {
             if (modifier.cellModifierType() != CellModifierTypes::BASKET) continue;
             if (std::ranges::find(BASKET_CELLS, cell.positionInModel - record.position) == BASKET_CELLS.end()) continue;
+            if (!addModifier(cell, modifier)) continue;
             cell.compositeRootItemCoord[CellModifierTypes::BASKET] = record.position;
             for (const GridPosition part : BASKET_CELLS)
                 cell.connectedCellsCoord[CellModifierTypes::BASKET].push_back(record.position + part);
-            addModifier(cell, modifier);
         }
 }
 
@@ -75,10 +78,9 @@ void buildBoard(LevelModel& model, const LevelVO& level) {
         Cell& cell = model.addCell(record.position);
         cell.walls = record.walls;
         addBaskets(cell, level);
-        for (const Modifier& modifier : record.modifiers) {
-            addModifier(cell, modifier);
-            if (modifier.cellModifierType() == CellModifierTypes::HIDDEN_STATUE) addStatue(model, record, modifier);
-        }
+        for (const Modifier& modifier : record.modifiers)
+            if (addModifier(cell, modifier) && modifier.cellModifierType() == CellModifierTypes::HIDDEN_STATUE)
+                addStatue(model, record, modifier);
         if (record.entity) model.entityCreator->createEntityOnStartByLevelData(*record.entity, cell);
     }
 }

@@ -237,9 +237,10 @@ private:
         if (type == CellModifierTypes::PORTAL) return portalOf(cell, layer);
         const auto root = cell.compositeRootItemCoord.find(type);
         if (root != cell.compositeRootItemCoord.end() && root->second != cell.positionInModel) return "a";
+        const int color = static_cast<int>(layer.color); // a server's level may name any
         std::string token;
         for (const char part : rulesOf(type).text) switch (part) {
-            case '*': token += GEMS[static_cast<int>(layer.color)]; break;
+            case '*': token += color > 0 && color < std::ssize(GEMS) ? GEMS[color] : '?'; break;
             case '#': token += std::to_string(layer.hp); break;
             case 'x': token += std::to_string(layer.size.x); break;
             case 'y': token += std::to_string(layer.size.y); break;

@@ -55,7 +55,7 @@ void FallMap::read(const LevelCell& cell) {
     bool isHeldForEver = false;
     for (const Modifier& modifier : cell.modifiers) {
         const CellModifierTypes type = modifier.cellModifierType();
-        if (modifier.portalData) place.portal = &*modifier.portalData;
+        if (type == CellModifierTypes::PORTAL && !place.portal) place.portal = &*modifier.portalData;
         if (type == CellModifierTypes::BASKET)
             for (const GridPosition part : BASKET_CELLS) places[placeAt(cell.position + part)].isShutAtStart = true;
         else if (rulesOf(type).bulk == Bulk::FULL) {

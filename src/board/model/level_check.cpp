@@ -16,6 +16,7 @@ namespace {
 constexpr int MAX_COLUMNS = 11, MAX_ROWS = 9; // what a screen shows
 constexpr int LARGEST_FIGURE = 1'000'000;     // sums and products of them stay numbers
 constexpr int MIN_COLOURS = 3, MAX_COLOURS = 6;
+constexpr GridPosition NOWHERE = PortalAdditionalData{}.supporterPosition; // where the file names no partner
 
 using Type = CellModifierTypes;
 template <class E> std::string named(E type) { return std::string(nameOf(type)); }
@@ -31,7 +32,7 @@ template <class E> bool isWithin(int value, E first, E last) {
 
 class Check {
 public:
-    explicit Check(const LevelVO& level) : level(level) {}
+    Check(const LevelVO& level, LevelCheckFor reader) : level(level), reader(reader) {}
 
     std::vector<std::string> run() {
         if (!level.levelSize) tell("levelSize", "is missing");
@@ -52,6 +53,9 @@ public:
 
 private:
     void tell(const std::string& record, const std::string& reason) { faults.push_back(record + ": " + reason); }
+    void tellMakers(const std::string& record, const std::string& reason) { // play puts up with it
+        if (reader == LevelCheckFor::MAKERS) tell(record, reason);
+    }
     void needPicture(const std::string& record, const std::string& thing, const Picture* picture) {
         if (!picture && resources::areThere()) tell(record, "there is no picture of " + thing);
     }
@@ -117,7 +121,10 @@ private:
                 continue;
             }
             const Type type = modifier.cellModifierType();
-            if (find(cell, type) != &modifier) tell(name, "has two of " + named(type));
+            if (find(cell, type) != &modifier) { // the first one counts
+                tellMakers(name, "has two of " + named(type));
+                continue;
+            }
             if (modifier.hp < 1 && losesHitPoints(type)) tell(name, named(type) + " has no hit points");
             checkFigure(name, modifier.hp);
             blocking += rulesOf(type).bulk == Bulk::FULL;
@@ -138,7 +145,7 @@ private:
         case Type::BOTTLE: checkBottle(modifier, name); break;
         case Type::COLORED_WOOD_BOX:
             if (modifier.color <= GemColors::NONE || static_cast<int>(modifier.color) > level.colorLimit)
-                tell(name, "no gem of this level has the colour of the box");
+                tellMakers(name, "no gem of this level has the colour of the box");
             break;
         default: break;
         }
@@ -161,9 +168,9 @@ private:
 
     void checkStatue(const LevelCell& cell, const Modifier& statue, const std::string& name) {
         if (!cell.compositeItem) return tell(name, "the hidden statue has no compositeItem");
-        const GridPosition size = statue.size, room = *level.levelSize - cell.position;
-        if (cell.compositeItem->size != statue.size) tell(name, "the hidden statue and its compositeItem differ in size");
-        if (size.x < 1 || size.y < 1 || size.x > room.x || size.y > room.y)
+        const GridPosition size = statue.size, flying = cell.compositeItem->size, room = *level.levelSize - cell.position;
+        if (flying != size) tellMakers(name, "the hidden statue and its compositeItem differ in size");
+        if (size.x < 1 || size.y < 1 || std::max(size.x, flying.x) > room.x || std::max(size.y, flying.y) > room.y)
             return tell(name, "the hidden statue doesn't lie on the board");
         needPicture(name, "a hidden statue of " + text(size), pictureOfStatue(statue));
         if (!hasStatueTarget()) return;
@@ -182,22 +189,34 @@ private:
             }
     }
 
+    // An entry needn't name its exit, which names it.
+    GridPosition partnerOf(GridPosition position, const PortalAdditionalData& portal) const {
+        if (!portal.isInType || portal.supporterPosition != NOWHERE) return portal.supporterPosition;
+        for (const auto& [exit, cell] : cells)
+            if (const Modifier* other = find(*cell, Type::PORTAL);
+                other && other->portalData && !other->portalData->isInType && other->portalData->supporterPosition == position)
+                return exit;
+        return NOWHERE;
+    }
+
     void checkPortal(const LevelCell& cell, const Modifier& portal, const std::string& name) {
         if (!portal.portalData) return tell(name, "the portal has no portalData");
-        const GridPosition partner = portal.portalData->supporterPosition;
+        const bool isEntry = portal.portalData->isInType;
+        if (isEntry && portal.portalData->supporterPosition == NOWHERE) tellMakers(name, "the portal doesn't say where it leads");
+        const GridPosition partner = partnerOf(cell.position, *portal.portalData);
         const LevelCell* other = cellAt(partner);
         const Modifier* back = other ? find(*other, Type::PORTAL) : nullptr;
         const std::string where = text(partner);
-        if (!back || !back->portalData || back->portalData->isInType == portal.portalData->isInType)
-            tell(name, std::string("the portal needs an ") + (portal.portalData->isInType ? "exit" : "entry") + " at " + where);
-        else if (cell.position != back->portalData->supporterPosition)
+        if (!back || !back->portalData || back->portalData->isInType == isEntry)
+            tell(name, std::string("the portal needs an ") + (isEntry ? "exit" : "entry") + " at " + where);
+        else if (cell.position != partnerOf(partner, *back->portalData))
             tell(name, "the portal at " + where + " belongs to another one");
     }
 
     void checkBottle(const Modifier& bottle, const std::string& name) {
         const bool isAnyColour = bottle.color == GemColors::MULTICOLOR;
         if (!isAnyColour && (bottle.color <= GemColors::NONE || static_cast<int>(bottle.color) > level.colorLimit))
-            tell(name, "no gem of this level has the colour of the bottle");
+            tellMakers(name, "no gem of this level has the colour of the bottle");
         for (const BottleDrop& drop : bottle.bottleDrops)
             if (!isWithin(static_cast<int>(drop.bonusType), BonusTypes::NONE, BonusTypes::RAINBOW)) // NONE: nothing comes out
                 tell(name, "a drop of the bottle is no special piece");
@@ -297,6 +316,7 @@ private:
     }
 
     const LevelVO& level;
+    const LevelCheckFor reader;
     std::vector<std::string> faults;
     std::map<GridPosition, const LevelCell*> cells;
     std::map<GridPosition, GridPosition> baskets; // by the cells they cover
@@ -304,4 +324,4 @@ private:
 
 }
 
-std::vector<std::string> checkLevel(const LevelVO& level) { return Check(level).run(); }
+std::vector<std::string> checkLevel(const LevelVO& level, LevelCheckFor reader) { return Check(level, reader).run(); }

@@ -105,4 +105,6 @@ struct LevelContainerVO : LevelVersionContainerVO {
 };
 
 // One sentence for everything that would break play, with the record and the reason. Empty: the level can be played.
-std::vector<std::string> checkLevel(const LevelVO& level);
+// Makers also hear of what is written oddly, which a server's levels may well be.
+enum class LevelCheckFor { PLAY, MAKERS };
+std::vector<std::string> checkLevel(const LevelVO& level, LevelCheckFor reader = LevelCheckFor::PLAY);

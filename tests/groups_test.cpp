@@ -355,6 +355,11 @@ TEST_F(GroupsTest, WhoIsRefusedIsToldWhy) {
     EXPECT_FALSE(isShown<LoadingScreen>()) << "whoever has read it can go on";
     server.release("getUserGroup");
 
+    server.answer({.command = "getGroupInfo", .times = 1, .body = R"({"data":{"groupId":1}})"});
+    pressInRow("searchGroup.foundGroups", 0, "groupDetailsPopupCommand");
+    press("groupDetails.joinGroupCommand");
+    EXPECT_EQ(shown("groupConfirmation.text"), "This group takes no new players.") << "the reply would say if it were open";
+
     for (const char* act : {"userGroupContext.askLivesCommand", "groupsNavigationContext.exitGroupCommand"}) {
         server.world.groups.find(1)->members.push_back({"d1"});
         press("groupsNavigationContext.getUserGroupCommand");

@@ -12,8 +12,8 @@ struct GroupText { // what its owner decides
     std::string groupName;
     std::optional<std::string> description;
     int icon = 0;
-    bool isOpen = true;
-    int minLevel = 1;
+    bool isOpen = false;
+    int minLevel = 0;
     template <class J> void json(J& j) {
         j("groupName", groupName), j("description", description), j("icon", icon), j("isOpen", isOpen), j("minLevel", minLevel);
     }

@@ -15,6 +15,10 @@
 using namespace groups;
 using ApplicationConstants::CREATE_GROUP_PRICE;
 
+static GroupText openToAll(std::string name, std::optional<std::string> description) {
+    return {.groupName = std::move(name), .description = std::move(description), .isOpen = true, .minLevel = 1};
+}
+
 GroupFormContext::GroupFormContext(std::string_view nameKey) : nameKey(nameKey) {
     contextChanged.add(this, [this](const std::string& changed) {
         if (changed == this->nameKey) hasName = typedName().find_first_not_of(' ') != std::string::npos;
@@ -35,7 +39,8 @@ void CreateGroupContext::createGroup() {
                                              [] { run("showShopPopup"); });
     const auto* description = get<std::string>("groupDescription");
     request(
-        CreateGroupCommand{ownDeviceId(), {typedName(), description ? std::optional(*description) : std::nullopt}}, *this,
+        CreateGroupCommand{ownDeviceId(), openToAll(typedName(), description ? std::optional(*description) : std::nullopt)},
+        *this,
         [this](const CreateGroupCommand::Response& reply) {
             if (reply.status_code == StatusCode::USER_IS_ALREADY_A_MEMBER_OF_THE_GROUP) reloadUserGroup();
             if (!isGranted(reply.status_code)) return;
@@ -87,7 +92,7 @@ void EditGroupContext::fill() {
 
 void EditGroupContext::editGroup() {
     request(
-        UpdateGroupCommand{ownDeviceId(), {typedName(), *get<std::string>("groupDescription")}, groupId}, *this,
+        UpdateGroupCommand{ownDeviceId(), openToAll(typedName(), *get<std::string>("groupDescription")), groupId}, *this,
         [](const UpdateGroupCommand::Response& reply) {
             if (!isGrantedToMember(reply.status_code)) return;
             if (isTabOpen()) run("gotoGroups");

@@ -200,6 +200,18 @@ TEST(Run, AGameHearsHowLongNobodySawIt) {
     }
 }
 
+TEST(Run, AnOpenGameLetsTheComputerLockItself) {
+    registerEngine();
+    setenv("SDL_VIDEODRIVER", "offscreen", 0);
+    fittingWindow({640, 480}); // asks for the display first
+    EXPECT_TRUE(SDL_IsScreenSaverEnabled());
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    const HeadlessApp app;
+    const auto screen = Screen::open(Screen::Kind::WINDOW, "");
+    ASSERT_TRUE(screen);
+    EXPECT_TRUE(SDL_IsScreenSaverEnabled());
+}
+
 TEST(Run, PicturesAndLettersComeBackWhenTheGraphicsCardHasLostThem) {
     registerEngine();
     HeadlessApp app({.screen = {640, 480}});

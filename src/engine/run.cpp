@@ -228,7 +228,7 @@ Vec2 fittingWindow(Vec2 size) {
     constexpr float TITLE = 40; // SDL centres the window without it
     SDL_Rect room{};
     // Video stays on for the run: a display that no other program uses starts anew once it is left, and can't be reached then.
-    const bool isKnown = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0 && SDL_GetDisplayUsableBounds(0, &room) == 0;
+    const bool isKnown = startVideo() && SDL_GetDisplayUsableBounds(0, &room) == 0;
     const float share = std::min(static_cast<float>(room.w) / size.x, (static_cast<float>(room.h) - 2 * TITLE) / size.y);
     return isKnown && share > 0 && share < 1 ? Vec2{std::floor(size.x * share), std::floor(size.y * share)} : size;
 }

@@ -69,7 +69,7 @@ std::unique_ptr<Screen> Screen::open(Kind kind, const std::string& title, Vec2 l
     }
     // Without a display SDL would fall back to drawing where nobody sees it.
     const bool mayBeUnseen = SDL_GetHint(SDL_HINT_VIDEODRIVER);
-    const bool hasVideo = SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+    const bool hasVideo = startVideo();
     if (!hasVideo || (!mayBeUnseen && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen")) {
         engine().log.error("There is no display to open a window on. --picture draws without one.");
         if (hasVideo) SDL_QuitSubSystem(SDL_INIT_VIDEO);
@@ -240,6 +240,11 @@ bool Screen::show() {
 PagePixels Screen::picture() const { return painter->read(outputSize(renderer)); }
 int Screen::drawCalls() const { return painter->drawCalls(); }
 std::size_t Screen::pageBytes() const { return painter->pageBytes(); }
+
+bool startVideo() {
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1"); // first: an X server keeps its screen lit if SDL hears of it later
+    return SDL_InitSubSystem(SDL_INIT_VIDEO) == 0;
+}
 
 void take(const Input& input) {
     switch (input.kind) {

@@ -48,5 +48,6 @@ private:
     const InputField* typedInto = nullptr;
 };
 
+bool startVideo();             // which may still go dark, and the computer lock itself; false: there is no display
 void take(const Input& input); // hands touches, text and size on to the game; pauses and the time are the caller's
 bool writePng(const std::string& path, const PagePixels& pixels);

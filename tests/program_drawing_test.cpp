@@ -128,6 +128,7 @@ TEST_F(ProgramTest, SaysInOneSentenceWhatIsWrong) {
         {"--at inf", "", "--at takes seconds, as 1.5 or 1,1.5,2, not \"inf\".\n", 2},
         {"--tap 5,5 --picture p.png", "", "--tap takes a pixel of the picture and seconds, as 683,512@1.5, not \"5,5\".\n", 2},
         {"--replay said", "", "said is no recording of touches.\n", 2},
+        {"", "mkdir -p data && flock data", "The game is open already. With --data another one keeps its own progress.\n", 1},
         {"", "LANTERN_LANE_RESOURCES=/nowhere", "The folder /nowhere with the game's data is missing: ./play builds it.\n", 1},
     };
     for (const auto& one : cases) {

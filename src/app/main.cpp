@@ -72,7 +72,13 @@ int play(const Options& options) {
     const bool isRepeatable = replay || !options.record.empty();
     if (!options.server.empty()) EnvironmentLinks::useServer(options.server);
     const std::string account = ApplicationConstants::ENV == Environment::LOCAL ? "developer" : ""; // of all, to try linking
-    DesktopServices desktop(replay ? start.files() : filesFor(options), networkFor(options), account);
+    std::unique_ptr<Files> files = replay ? start.files() : filesFor(options);
+    const bool isPlayed = !replay && options.level.empty() && options.picture.empty(); // a picture is soon done
+    if (isPlayed && !claimFolder(files->dataFolder)) {
+        std::cerr << "The game is open already. With --data another one keeps its own progress.\n";
+        return EXIT_FAILURE;
+    }
+    DesktopServices desktop(std::move(files), networkFor(options), account);
     const Services services = desktop.services();
     Device& device = services.device;
     device.appVersion = ApplicationConstants::BUILD_NUMBER;

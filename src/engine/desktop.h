@@ -8,7 +8,9 @@
 
 // retry: seconds after which a full disk is tried again
 std::unique_ptr<Files> desktopFiles(std::string dataFolder, std::string cacheFolder, float retry = 5);
-std::unique_ptr<Files> userFiles();                                 // in the folders that the desktop has for them
+std::unique_ptr<Files> userFiles(); // in the folders that the desktop has for them
+// Until the program ends: two games at once would undo each other's progress. Waits a little for one that was just closed.
+bool claimFolder(const std::string& dataFolder);
 std::unique_ptr<Preferences> preferencesIn(Files& files, Log& log); // a file of its data folder
 std::unique_ptr<Http> curlHttp(float patience = 10); // seconds without a single byte after which a connection counts as dead
 // For stepped runs, which don't go by real time: a reply is there in the frame after its request. What takes longer than so

@@ -14,6 +14,7 @@
 #include <map>
 #include <mutex>
 #include <set>
+#include <sys/file.h>
 #include <sys/stat.h>
 #include <thread>
 #include <unistd.h>
@@ -249,5 +250,16 @@ private:
 
 std::unique_ptr<Files> desktopFiles(std::string dataFolder, std::string cacheFolder, float retry) {
     return std::make_unique<DesktopFiles>(std::move(dataFolder), std::move(cacheFolder), retry);
+}
+bool claimFolder(const std::string& dataFolder) {
+    std::error_code error;
+    fs::create_directories(dataFolder, error);
+    const int folder = open(dataFolder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC); // stays open, and with it the lock
+    for (int tries = 0; flock(folder, LOCK_EX | LOCK_NB) != 0; ++tries) {
+        if (errno != EWOULDBLOCK) return true; // nobody can know
+        if (tries == 30) return false;
+        std::this_thread::sleep_for(std::chrono::milliseconds(100));
+    }
+    return true;
 }
 std::unique_ptr<Preferences> preferencesIn(Files& files, Log& log) { return std::make_unique<StoredPreferences>(files, log); }

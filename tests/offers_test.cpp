@@ -319,3 +319,13 @@ TEST_F(OffersTest, TheServicesOwnTakesThePlaceOfTheServers) {
     EXPECT_TRUE(walk.find("Offers/WeeklyOffer/Icon"));
     EXPECT_FALSE(walk.find("Panel/Buy") || walk.find("Offers/CoinOffer"));
 }
+
+TEST_F(OffersTest, OneThatIsOverBeforeTheLobbyHasTimeForItStaysAway) {
+    announce("a", "editor.coins500", 1.5f, 1 - TIME);
+    announce("b", "editor.coins1100", 2);
+    visitLobby();
+    EXPECT_FALSE(walk.find("Panel/Buy"));
+    ++app.offers.now;
+    visitLobby();
+    EXPECT_TRUE(walk.find("Panel/Buy")) << "the other one lasts";
+}

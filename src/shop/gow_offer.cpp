@@ -115,9 +115,10 @@ namespace {
 
 Routine showOfferOnce(TransitionUIManager& lobby) { // in a run
     co_await seconds(TIME_UNTIL_OFFERS);
-    auto& offers = service<GameOfWhalesOfferProvider>();
     co_await until([&] { return lobby.isFree(); });
-    if (!offers.hasActiveSpecialOffer() || std::exchange(offers.hasBeenShown, true)) co_return;
+    const auto offers = service<IModel>().getRootContext().getContext<GameOfWhalesContext>("gameOfWhales");
+    const bool isOver = !*offers->offersAvailable; // though another one may run
+    if (isOver || std::exchange(service<GameOfWhalesOfferProvider>().hasBeenShown, true)) co_return;
     lobby.showPopup<GameOfWhalesOfferPopup>();
 }
 

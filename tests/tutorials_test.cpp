@@ -11,9 +11,9 @@
 #include "core/session.h"
 #include "parts.h"
 #include "pupil.h"
+#include "shop/shop_popup.h"
 #include "ui/level/game_ui_manager.h"
 #include "ui/level/in_game_booster_button.h"
-#include "ui/level/lost_level_popups.h"
 #include "ui/level/settings_panel.h"
 #include "ui/level/side_panels.h"
 
@@ -162,17 +162,19 @@ TEST(Tutorials, LetGoOfABoosterThatWasPickedBefore) {
     }
 }
 
-// They lay below the dark, and their buttons still worked.
-TEST(Tutorials, CloseWhatWasOpenedSinceTheLastStep) {
+// They lay below the dark, and their buttons still worked: those of the shop, too.
+TEST(Tutorials, WaitForPopupsThatWereOpenedSinceTheLastStep) {
     PlayedLevel level(readLevelChoice("3"), 1, 1 / 30.f, ::Setup{}.screen, PlayedLevel::Tutorials::ON);
     while (!isShown<TutorialPopup>()) level.frame();
     follow(level, *scene::first<TutorialManager>()->getAwaitedStep());
     while (isShown<TutorialPopup>()) level.frame();
     part<SettingsPanel>().changeSettingsPanelViewState();
-    part<GameUIManager>().onExitClicked();
+    auto& shop = *part<GameUI_Popups>().showPopup<ShopPopup>();
+    for (int i = 0; i < 150; ++i) level.frame();
+    EXPECT_FALSE(isShown<TutorialPopup>());
+    shop.onCloseClicked();
     while (!isShown<TutorialPopup>()) level.frame();
     EXPECT_FALSE(part<SettingsPanel>().isOpen());
-    EXPECT_FALSE(isShown<ExitLevelPopup>());
 }
 
 TEST(Tutorials, WaitForABoosterAtWork) {

@@ -107,7 +107,7 @@ void GameUIManager::onWinFlowStarted() {
 }
 void GameUIManager::onFieldBlockerFlagChanged(bool isBlocked) { other->rightPanel->onClickBlockedFlagChanged(isBlocked); }
 void GameUIManager::onTutorialStepStarted(ITutorialStep& step) {
-    closePlayersPopups();
+    other->leftPanel->settingsPanel->disableSettingPanel();
     other->leftPanel->changeSettingsButtonState(false);
     other->rightPanel->onTutorialStepStarted(step);
 }
@@ -197,7 +197,6 @@ void GameUIManager::onExitClicked() {
 }
 
 // The level ends without them: who quits now would lose a star, or two lives, and who buys a booster has no use for it.
-// A lesson would lie over them.
 void GameUIManager::closePlayersPopups() {
     other->leftPanel->settingsPanel->disableSettingPanel();
     if (auto* exit = object().find<ExitLevelPopup>()) exit->onCloseClicked();

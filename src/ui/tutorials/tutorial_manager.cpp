@@ -13,6 +13,11 @@
 
 namespace {
 constexpr float TIME_TO_DROP_IN = .4f, TIME_TO_BOUNCE = .2f; // for the eye alone, on a board that is at rest
+
+bool isPlayerElsewhere() { // in the shop, say: it would lie below the dark, and still sell
+    const auto* popups = scene::first<GameUI_Popups>();
+    return popups && popups->isAnyOpen();
+}
 }
 
 void TutorialManager::initialize(ILevelController& levelController, IGamefieldLocker& gamefieldLocker) {
@@ -41,7 +46,7 @@ void TutorialManager::update(float dt) {
     const bool isBoosterAtWork = tools->level.fieldClicklHandler().getClickBlockingState();
     const bool isAtRest = isSceneReadyForTutorial && tools->level.levelModel().isGameFieldStable() && !isBoosterAtWork;
     restedFor = isAtRest ? restedFor + dt : 0;
-    if (!isRunning() && isAtRest) {
+    if (!isRunning() && isAtRest && !isPlayerElsewhere()) {
         if (step->isPossible())
             runCurrentStep();
         else

@@ -238,7 +238,7 @@ TEST(Fall, PiecesNeverSlowDownOnTheirWay) {
 TEST(Fall, APieceSinksIntoAPortalAndComesOutOverItsExit) {
     constexpr float INDENT = 0.5f, TOLERANCE = 1e-3f;
     for (const char* below : {"g", "."}) {
-        auto game = play("y .\nb " + std::string(below) + "\n\nIa Oa\n- -");
+        auto game = play("y'i1 .\nb " + std::string(below) + "\n\nIa Oa\n- -");
         game->flow().stop();
         const Vec3 entrance = getViewPosition(game->cell({0, 0})), exit = getViewPosition(game->cell({1, 0}));
         const Object& piece = game->cell({0, 0}).entity->viewComponent->object();
@@ -257,6 +257,9 @@ TEST(Fall, APieceSinksIntoAPortalAndComesOutOverItsExit) {
             EXPECT_LE(place.y, height + TOLERANCE) << frame;
             EXPECT_GE(place.y, isThrough ? exit.y - 1.5f : entrance.y - INDENT - TOLERANCE) << frame;
             height = place.y;
+            const auto parts = piece.findAll<Sprite>();
+            ASSERT_EQ(parts.size(), 2u);
+            EXPECT_NEAR(parts[0]->colour.a, parts[1]->colour.a, .2f) << "the gem and its ice, frame " << frame;
         }
         EXPECT_TRUE(isThrough);
         game->frames(60);

@@ -512,6 +512,26 @@ TEST(Feast, FreesAndFiresWhatIsThere) {
     for (const Cell* cell : game->model().getAllCells()) EXPECT_FALSE(isContainBonus(cell)) << game->board();
 }
 
+TEST(Feast, CountsMovesThatCameWithTheLastGoal) {
+    auto game = play("+5 y g\nb m y");
+    game->frames(1);
+    const int before = game->moves();
+    game->model().onLevelTargetsComplete();
+    game->cell({0, 0}).tryToDamage(GemColors::NONE, EntityExplosionTypes::BOMB, false);
+    EXPECT_EQ(game->moves(), before + 5);
+    EXPECT_TRUE(scene::find("MoreMoves")) << "on its way to the counter";
+}
+
+TEST(Feast, BlastsFreeNoMoreMoves) {
+    auto game = play(R"(
+        B y     B m b
+        g +5'c2 m b y
+        B r     B y g
+        b g     y m r)");
+    game->frames(1);
+    win(*game, 0);
+}
+
 TEST(Feast, FiresEachKindInARow) {
     auto game = play(R"(
         B y g m B y g m B

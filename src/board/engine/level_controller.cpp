@@ -64,7 +64,7 @@ void LevelController::initLevelModel() {
     board.weHaveDestroyedGems.add(this, [this] { commandFlowController().needToStartAlgorithm(); });
     board.onMoreMoves.add(this, [this](const Cell& cell, int moves) {
         history.addMoreMoves(moves);
-        if (currentStatus == SessionStatus::PLAY) currentAttempt().flights.showMoreMoves(cell); // after a win they count no more
+        currentAttempt().flights.showMoreMoves(cell);
     });
     board.onColorBottleWasDestroyed.add(
         this, [this](Cell& bottle) { history.bottleDropsHistory[&bottle] = bottle.bottleAdditionalData->dropsToUse; });
@@ -255,7 +255,10 @@ void LevelController::startPreWinFlow() {
     onLevelComplete(session().GetCoins(), service<IConfigProvider>().getConfig<EconomyConfig>()->levelComplete.levelReward);
 }
 
-void LevelController::onStartWinFlow() { commandFlowController().startWinFlow(); }
+void LevelController::onStartWinFlow() {
+    board.onMoreMoves.clear(); // the feast uses up the moves that are left, and frees none
+    commandFlowController().startWinFlow();
+}
 
 void LevelController::rememberChests() { service<IPlayerPersistenceManager>().player()->setChestsToOpen(history.chestCounter); }
 

@@ -75,12 +75,6 @@ Routine WinAnimationCommand::celebrate() {
     } while (attempt.history.countOfMoves() > 0);
     co_await fireInTurn(UP_TO_ROCKET_H);
     isFinale = true;
-
-    // The last blasts may have freed more moves.
-    for (;;) {
-        co_await until([this] { return attempt.history.countOfMoves() > 0; });
-        co_await useUpMoves();
-    }
 }
 
 // Windows come off all pieces, ice and chains off special ones: they would only lose them when they fire.
@@ -166,7 +160,7 @@ Cell* WinAnimationCommand::getRandomCellForBonus() const {
     return cells[static_cast<std::size_t>(engine().random.whole(0, std::max(others, 1)))];
 }
 
-// A piece with extra moves goes too, but the level is won: it adds none.
+// A piece with extra moves goes too.
 Routine WinAnimationCommand::useUpExtraMoves(Cell* cell) {
     CellBlockInitiatorInfo initiator;
     blockCell(*cell, initiator, BlockPurpose::FALLING);
@@ -177,7 +171,5 @@ Routine WinAnimationCommand::useUpExtraMoves(Cell* cell) {
     }
     co_await nextFrame();
     unblockCell(*cell, initiator, BlockPurpose::FALLING);
-    const int moves = attempt.history.countOfMoves();
     cell->tryToDamage(GemColors::NONE, EntityExplosionTypes::BOMB, false);
-    attempt.history.setMovesCount(moves);
 }

@@ -12,6 +12,7 @@
 #include "shop/shop_context.h"
 #include "shop/shop_manager.h"
 #include "shop/shop_popup.h"
+#include "shop/timed_offer.h"
 #include "started_game.h"
 #include "ui/popups/small_popups.h"
 #include "ui/wallet/more_lives_popup.h"
@@ -411,4 +412,49 @@ TEST_F(ShopTest, DocumentsThatCantBeSoldDontStopTheGame) {
     EXPECT_TRUE(app.log.has("two packs have the product id a"));
     EXPECT_EQ(service<ShopManager>().getProducts().size(), packs);
     EXPECT_TRUE(GameSession::Instance()->isAuthProcessComplete());
+}
+
+TEST_F(ShopTest, AnOfferGivesWhatItShowsWhateverTheServerSends) {
+    enter("TransitionScene", 2);
+    const std::size_t packs = service<ShopManager>().getProducts().size();
+    auto& popups = part<SimplePopupManager>();
+    int version = 1;
+    const auto send = [&](std::string_view name, std::string_view members) {
+        server.world.library.addDocument(concat(R"({"name":")", name, R"(","version":)", ++version, ',', members, '}'));
+    };
+    const auto sendOffer = [&](std::string_view name, std::string_view id) { // without a regular price
+        send(name, concat(R"("iconId":1,"rewardId":105,"editorPurchaseId":")", id, '"'));
+    };
+    const struct {
+        const char *shop, *weekly;
+        int given;
+    } CASES[] = {
+        {R"({"applePurchaseId":"a"},{"applePurchaseId":"b"})", "editor.weekly_offer", 9000},
+        {R"({"editorPurchaseId":"a"},{"editorPurchaseId":"a"})", "editor.weekly_offer", 9000},
+        {R"({"editorPurchaseId":"a"})", "editor.starter_pack", 2000},
+    };
+    for (const auto& [shop, weekly, given] : CASES) {
+        SCOPED_TRACE(concat(shop, weekly));
+        send("shop", concat(R"("items":[)", shop, ']'));
+        sendOffer("starterPack", "editor.starter_pack");
+        sendOffer("weeklyOffer", weekly);
+        server.answer({.command = "getConfigs", .times = 2, .hold = true}); // the second question comes before the first answer
+        for (int question = 0; question < 2; ++question) {
+            dynamic_cast<ConfigManager&>(service<IConfigProvider>()).updateConfigs();
+            wait(.1f);
+        }
+        server.release();
+        wait(1);
+        EXPECT_TRUE(service<ShopManager>().priceOf("editor.coins500")) << "the shop isn't empty";
+        popups.showPopup<StarterPackPopup>();
+        wait(1);
+        const auto texts = part<StarterPackPopup>().object().findAll<Text>();
+        EXPECT_EQ(std::ranges::count(texts, std::to_string(given), &Text::text), 1);
+        const int before = coins();
+        part<StarterPackPopup>().buy();
+        EXPECT_EQ(coins() - before, given);
+        popups.hidePopup<ErrorPopup>(), popups.hidePopup<StarterPackPopup>();
+        wait(1);
+    }
+    EXPECT_EQ(service<ShopManager>().getProducts().size(), packs);
 }

@@ -131,5 +131,4 @@ void ConfigManager::storeConfigsToCache(const std::optional<std::string>& rawCon
         else
             configCache.storeToCache(header.name, header.version, config.source());
     }
-    onUpdated();
 }

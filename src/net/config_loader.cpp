@@ -40,6 +40,7 @@ Routine ConfigLoader::useOnceNothingIsOpen(GetConfigsCommand::Response response,
     const auto isAnyOpen = [&] { return session.getPopupManager() && session.getPopupManager()->isAnyOpen(); };
     while (session.isAuthProcessComplete() && isAnyOpen()) co_await nextFrame(); // the start waits for nobody
     const auto rawConfigs = parseConfigs(response, *configProvider);
+    if (rawConfigs) configProvider->onUpdated(); // even where the reply before this one has answered all requests
     for (const auto& [request, completion] : answered) completion(rawConfigs);
 }
 

@@ -13,6 +13,7 @@ constexpr int OFFERS_ORDER = 10;
 class Merge {
 public:
     void add(ProductData product) {
+        if (product.productId.empty()) return; // this store doesn't sell it
         if (products.find(product.productId)) {
             engine().log.error(concat("[GameProductsProvider] two packs have the product id ", product.productId));
             isSound = false;
@@ -32,6 +33,7 @@ public:
         product.productId = offer.regularProductId();
         add(std::move(product));
     }
+    bool isEmpty() const { return products.empty(); }
     std::optional<Products> result() { return isSound ? std::optional(std::move(products)) : std::nullopt; }
 
 private:
@@ -43,7 +45,8 @@ private:
 
 std::optional<Products> gameProducts(const IConfigProvider& configs) {
     Merge merge;
-    for (const ShopItem& item : configs.getConfig<ShopConfig>()->items)
+    const auto shop = configs.getConfig<ShopConfig>();
+    for (const ShopItem& item : shop->items)
         merge.add({.productId = item.productId(),
                    .rewardId = item.rewardId,
                    .order = item.orderId,
@@ -51,6 +54,10 @@ std::optional<Products> gameProducts(const IConfigProvider& configs) {
                    .description = item.header,
                    .iconId = item.iconId,
                    .productType = GameProductType::SHOP_ITEM});
+    if (merge.isEmpty() && !shop->items.empty()) {
+        engine().log.error("[GameProductsProvider] the shop has only packs of other stores");
+        return std::nullopt;
+    }
     for (const OfferRules& offer : TIMED_OFFERS | std::views::reverse) merge.add(*offer.config(configs), offer.type);
     return merge.result();
 }

@@ -1,5 +1,6 @@
 #include "app/start_up.h"
 #include "core/config_provider.h"
+#include "core/shop_configs.h"
 #include "shop/game_of_whales.h"
 #include "shop/gow_offer.h"
 #include "shop/packs_list.h"
@@ -13,9 +14,12 @@
 namespace {
 
 Products catalogue() {
-    std::optional<Products> products = gameProducts(service<IConfigProvider>());
-    if (!products) products = gameProducts(EmbeddedConfigProvider()); // what the server sent can't be sold
-    return std::move(products).value_or(Products());
+    auto& configs = service<IConfigProvider>();
+    for (const std::string_view document : {ShopConfig::NAME, StarterPackConfig::NAME, WeeklyOfferConfig::NAME}) {
+        if (auto products = gameProducts(configs)) return *std::move(products);
+        configs.setConfig(EmbeddedConfigProvider().getConfig(document)); // what can't be sold is shown to nobody
+    }
+    return gameProducts(configs).value_or(Products());
 }
 
 }

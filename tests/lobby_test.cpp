@@ -509,3 +509,16 @@ TEST_F(LobbyTest, TheSupportLearnsWhatItWouldAskFor) {
                                  "\nPlayer id      7\ndeviceModel      M1\ndeviceName      My phone\n"));
     EXPECT_TRUE(body.ends_with("\napp version      1.2.3\n" + std::string(57, '-') + "\r\nFull of non - escaped chars"));
 }
+
+TEST_F(LobbyTest, TheLoginsButtonSaysWhatItDoes) {
+    enterAt(1);
+    press("showSettingsPopup");
+    wait(1);
+    const auto& button = *part<SettingsPopup>().loginFacebookButton;
+    app.social.account = "f1";
+    for (const char* next : {"Disconnect", "Connect"}) { // though no server links the account
+        button.get<Button>()->clicked();
+        wait(.1f);
+        EXPECT_EQ(button.buttonText->text, next);
+    }
+}

@@ -70,7 +70,6 @@ void SettingsPopup::started() {
 void SettingsPopup::setContentData() {
     soundToggle->setOn(GameSession::Instance()->soundsMute());
     musicToggle->setOn(GameSession::Instance()->musicMute());
-    loginFacebookButton->setState(GameSession::Instance()->isLoggedToFacebook());
 
     constexpr float ROW = 200;
     const bool canLogIn = engine().social.isInitialised();
@@ -78,18 +77,18 @@ void SettingsPopup::setContentData() {
     progressRow->setActive(canLogIn);
 }
 
+// The server may take its time to link the account, or fail to: a second tap does what the button says.
+void SettingsPopup::update(float) { loginFacebookButton->setState(GameSession::Instance()->isLoggedToFacebook()); }
+
 void SettingsPopup::loginToFacebook() {
     GameSession& session = *GameSession::Instance();
     if (session.isLoggedToFacebook()) {
         session.logOutFacebook();
-        engine().log.info("[SettingsPopup] Log out from facebook");
-        return loginFacebookButton->setState(false);
+        return engine().log.info("[SettingsPopup] Log out from facebook");
     }
-    session.loginToFacebook([self = Ref(this)] {
-        if (!self) return;
+    session.loginToFacebook([] {
         const bool isLoggedIn = GameSession::Instance()->isLoggedToFacebook();
         engine().log.info(isLoggedIn ? "[SettingsPopup] Logged to facebook" : "[SettingsPopup] Failed to login facebook");
-        self->loginFacebookButton->setState(isLoggedIn);
     });
 }
 

@@ -23,6 +23,7 @@ public:
 
 protected:
     void started() override;
+    void update(float) override;
 
 private:
     void loginToFacebook();

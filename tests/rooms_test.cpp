@@ -474,6 +474,7 @@ TEST_F(RoomsTest, EveryRoomLeavesSpaceForTheSceneBefore) {
     for (std::size_t room = 1; room <= rooms::names().size(); ++room) {
         std::vector<std::string> names = common;
         names.push_back("room_" + std::to_string(room));
+        EXPECT_FALSE(pages::named("rooms/posters/" + std::to_string(room)).empty()) << room << " has no poster";
         std::size_t bytes = 0;
         for (const std::string& name : names)
             for (const int page : pages::named(name)) bytes += pages::bytes(page);

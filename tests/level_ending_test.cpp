@@ -173,6 +173,16 @@ TEST_F(EndingTest, TheLastGoalIsTickedOffBeforeItsPlayerReadsOfTheWin) {
     EXPECT_TRUE(goal.isActive());
 }
 
+// It was the first move, and goes on after the win.
+TEST_F(EndingTest, WhoWinsWithATrainAloneLosesNoLife) {
+    open(2, 9);
+    Cell& cell = *level().levelModel().getCell(0, 0);
+    cell.sendForInGameBoosterUseCommnand(InGameBoosterTypes::TRAIN, cell);
+    waitUntil([] { return level().isLevelCompleted; });
+    wait(2);
+    EXPECT_FALSE(session().isLevelStarted()) << "or it would cost one to leave the app now";
+}
+
 TEST_F(EndingTest, AGreatFeastIsCountedWhole) {
     open(3, 40); // more coins than fly at a time
     setCoins(100);

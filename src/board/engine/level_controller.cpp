@@ -235,6 +235,7 @@ LevelExitTrackingData LevelController::exitData() const {
 
 void LevelController::onLevelTargetsComplete() {
     if (hasPlayerLeft()) return;
+    checkPlayersFirstMove(); // a train may win alone, and is told of only when it has passed
     startPreWinFlow();
     board.onLevelTargetsComplete.remove(this, &LevelController::onLevelTargetsComplete); // once is enough
     service<ILevelProgression>().gotoNextLevel();

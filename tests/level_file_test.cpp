@@ -213,10 +213,6 @@ TEST(LevelCheck, NamesWhatWouldBreakPlay) {
                        }),
                   "cell 0,0: no figure is as large"},
              Case{cell("r", [](LevelVO& l) { l.gameField->at(0).entity->type = 9; }), "there is no piece of type 9, 1"},
-             Case{cell("r", [](LevelVO& l) { l.levelTargets->at(0) = {2, 9, 1, 0}; }),
-                  "target 0: there is no PARQUET on the board"},
-             Case{cell("r", [](LevelVO& l) { l.levelTargets->at(0) = {2, 8, 1, 0}; }),
-                  "target 0: removing BASKET is never counted"},
              Case{cell("r .\n\nq1 q1+H", [](LevelVO& l) { l.levelTargets->at(0) = {2, 9, 1, 0}; }),
                   "target 0: PARQUET at 1,0 is never removed under HAT"},
              Case{cell("1", [](LevelVO& l) { l.levelTargets->at(0) = {1, 8, 2, 0}; }), "never brings in enough"},
@@ -257,6 +253,12 @@ TEST(LevelCheck, LetsPassWhatIsOnlyWrittenOddly) {
         ASSERT_EQ(told.size(), 1u) << oddity;
         EXPECT_NE(told[0].find(oddity), std::string::npos) << told[0];
     }
+    LevelVO level = readLevelText("r");
+    level.levelTargets->push_back({1, 2, 0, 0}); // asks for no gems
+    level.levelTargets->push_back({2, 9, 5, 0}); // and this for parquet, where there is none
+    level.levelTargets->push_back({2, 1, 5, 0}); // nobody counts chains
+    EXPECT_EQ(checkLevel(level), std::vector<std::string>{});
+    EXPECT_EQ(checkLevel(level, LevelCheckFor::MAKERS).size(), 3u);
 }
 
 TEST(LevelCheck, LetsPassASecondObstacleOfATypeWhichNobodyReads) {

@@ -255,16 +255,17 @@ private:
         checkFigure(name, raw.posibleLevelCount);
         const Target& target = targets.levelTargets.at(0);
         if (target.isCollectable() && isKnown<Target::CollectTypes>(raw.subtype)) {
-            if (raw.limit < 1) tell(name, "there is nothing to collect");
+            if (raw.limit == 0) return tellMakers(name, "there is nothing to collect"); // so it is reached already
+            if (raw.limit < 0) tell(name, "nobody can collect less than nothing");
             if (target.isGemCollect() && target.getGemColor() != GemColors::MULTICOLOR && raw.subtype > level.colorLimit)
                 tell(name, "no gem of this level has this colour");
             if (!isBroughtIn(target, raw) && countOnBoard(target) < raw.limit)
                 tell(name, "the level never brings in enough of these");
         } else if (target.isRemovable() && isKnown<Target::RemoveTypes>(raw.subtype)) {
             if (!target.isRemovalCounted())
-                tell(name, "removing " + named(target.removeGoal) + " is never counted");
+                tellMakers(name, "removing " + named(target.removeGoal) + " is never counted");
             else if (!isOnBoard(target))
-                tell(name, "there is no " + named(target.removeGoal) + " on the board");
+                tellMakers(name, "there is no " + named(target.removeGoal) + " on the board"); // likewise
             else
                 checkReach(name, target);
         } else

@@ -225,7 +225,10 @@ TEST_F(OffersTest, TheServerSaysWhoSeesWhichOffer) {
         {6, no, "<html>", 2, 0, 0},
         {6, "oops", yes, 1, 0, 0},
         {6, no, yes, 2, 0, 3600},
-        {6, R"({"status_code":0})", yes, 1, 0, 3600}, // nothing new
+        {6, yes, yes, 1, 3600, 0},
+        {6, R"({"data":null})", yes, 2, 0, 3600},
+        {6, R"({"status_code":6,"data":"none"})", yes, 2, 0, 3600},
+        {6, no, R"({"data":null})", 2, 0, 3600}, // nothing new
     };
     for (const auto& [level, starter, weekly, requests, starterTime, weeklyTime] : CASES) {
         player().currentLevel = level;

@@ -9,7 +9,11 @@
 struct SpecialOfferAvailabilityChecker::Command {
     struct Response { // counts with any status
         std::optional<Answer> answer;
-        template <class J> void json(J& j) { j("data", answer); }
+        template <class J> void json(J& j) {
+            j.onlyRead("data", [this](const JsonValue& data) { // a refusal may hold its reason there
+                if (data.kind() == JsonKind::RECORD) answer = data.as<Answer>();
+            });
+        }
     };
     std::string_view name;
     std::string deviceId = service<IDeviceIdentifierProvider>().getDeviceId();
@@ -33,10 +37,11 @@ void SpecialOfferAvailabilityChecker::ask(std::size_t offer) {
 
 void SpecialOfferAvailabilityChecker::onAnswered(std::size_t offer, const std::optional<Answer>& answer) {
     const int level = service<ILevelProgression>().getCurrentLevel();
-    if (answer && TIMED_OFFERS[offer].config(service<IConfigProvider>())->availableAfterLevel < level) {
-        if (answer->available) markAsNotAvailableFrom(0); // whichever another question has found meanwhile
-        offers[offer].answer = *answer;
-        if (!answer->available && offer + 1 < offers.size()) return ask(offer + 1);
+    if (TIMED_OFFERS[offer].config(service<IConfigProvider>())->availableAfterLevel < level) {
+        const bool isAvailable = answer && answer->available;
+        if (isAvailable) markAsNotAvailableFrom(0); // whichever another question has found meanwhile
+        if (answer) offers[offer].answer = *answer;
+        if (!isAvailable && offer + 1 < offers.size()) return ask(offer + 1);
     }
     availabilityChecked = true;
 }

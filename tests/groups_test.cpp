@@ -141,6 +141,16 @@ TEST_F(GroupsTest, AGroupIsFoundedLedAndLeft) {
     EXPECT_TRUE(server.world.groups.all().empty());
 }
 
+TEST_F(GroupsTest, AGroupWithoutALimitIsNeverFull) {
+    server.answer({.command = "findGroups", .body = R"({"data":{"groups":[{"groupId":1,"membersCount":3}]}})"});
+    server.answer({.command = "getGroupInfo", .body = R"({"data":{"groupId":1,"members":[{"deviceId":"d2"}]}})"});
+    press("gotoGroups");
+    press("searchGroup.searchGroupCommand");
+    EXPECT_EQ(column("searchGroup.foundGroups", "isFull"), "False ");
+    pressInRow("searchGroup.foundGroups", 0, "groupDetailsPopupCommand");
+    EXPECT_EQ(shown("groupDetails.isFull"), "False");
+}
+
 TEST_F(GroupsTest, AGroupCostsCoinsOnlyOnceItExists) {
     press("gotoGroups");
     type("createGroup.groupName", "Fox");

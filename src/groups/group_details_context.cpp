@@ -40,7 +40,7 @@ GroupDetailsContext::GroupDetailsContext(const GroupData& group)
     set("isOwner", group.adminDeviceId == ownDeviceId());
     set("maxMembersCount", group.maxMembers);
     set("membersCount", members->Count());
-    set("isFull", members->Count() >= group.maxMembers);
+    set("isFull", group.maxMembers > 0 && members->Count() >= group.maxMembers);
     set("emblem", emblemOf(group.groupId));
     groupName = group.groupName;
     set("joinGroupCommand", commandOf(*this, &GroupDetailsContext::join));

@@ -132,7 +132,7 @@ std::shared_ptr<DataContext> SearchGroupContext::rowOf(const FindGroupsCommand::
     row->set("emblem", emblemOf(group.groupId));
     row->set("membersCount", group.membersCount);
     row->set("maxMembersCount", group.maxMembers);
-    row->set("isFull", group.membersCount >= group.maxMembers);
+    row->set("isFull", group.maxMembers > 0 && group.membersCount >= group.maxMembers);
     const int groupId = group.groupId;
     row->set("groupDetailsPopupCommand", command(guarded(*this, [this, groupId] { showDetails(groupId); })));
     return row;

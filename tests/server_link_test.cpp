@@ -783,6 +783,7 @@ TEST_F(ServerLink, LevelsComePageByPageOrTheDownloadFails) {
                       100 + number, R"(,"version":0,"timestamp":)", 2'000'000'000 + number, R"(}],"count":)", count,
                       R"(,"page":)", number, R"(,"limit":200}})");
     };
+    const std::string rowsAlone = R"({"data":{"rows":[{"data":{},"level":104}]}})";
     std::vector<std::string> endless;
     for (int number = 1; number <= 101; ++number) endless.push_back(page(number, INT_MAX));
     const struct {
@@ -792,6 +793,8 @@ TEST_F(ServerLink, LevelsComePageByPageOrTheDownloadFails) {
     } CASES[] = {
         {"whole", {page(1, 450), page(2, 450), page(3, 450)}, 1},
         {"one page that ends in time", {page(1, 200)}, 1},
+        {"rows alone", {rowsAlone}, 1},
+        {"rows alone in between", {page(1, 450), rowsAlone}, 0},
         {"refused in between", {page(1, 450), page(2, 450, 6)}, 0},
         {"another page than the one asked for", {page(1, 450), page(1, 450)}, 0},
         {"pages without rows", {R"({"status_code":0,"data":{"count":5,"page":1,"limit":0}})"}, 0},
@@ -823,6 +826,7 @@ TEST_F(ServerLink, LevelsComePageByPageOrTheDownloadFails) {
         app->run(0.2f, FRAME);
     }
     EXPECT_TRUE(service<ILevelPersistenceManager>().getLevel({103, 0}));
+    EXPECT_TRUE(service<ILevelPersistenceManager>().getLevel({104, 0}));
 }
 
 TEST_F(ServerLink, WhoHasAllLevelsAsksForNewerOnesOnly) {

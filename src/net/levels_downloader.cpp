@@ -14,6 +14,8 @@ constexpr int MOST_PAGES = 100;
 // Without this an odd answer would end the download as if it were complete, or let it ask for ever.
 std::optional<std::string> faultOf(const GetLevelsCommand& asked, const GetLevelsCommand::Response& response) {
     if (response.status_code != StatusCode::SUCCESS) return describe(response.status_code);
+    // One that speaks of no pages holds them all.
+    if (asked.page == START_PAGE && !response.data->rows.empty() && response.data->count == 0) return std::nullopt;
     if (response.data->page != asked.page) return concat("page ", response.data->page, " instead of page ", asked.page);
     if (response.data->limit < 1) return "pages without rows";
     if (response.data->page > MOST_PAGES) return "pages without end";

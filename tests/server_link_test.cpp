@@ -100,6 +100,7 @@ TEST_F(ServerLink, EveryKindOfReplyEndsInOneCall) {
         {"JSON", json(good), "42"},
         {"packed", {200, {}, gzip(good), "application/gzip; charset=binary"}, "42"},
         {"a refusal", json(R"({"status_code":13})"), "status 13"},
+        {"a refusal with its reason", json(R"({"data":"no such group","status_code":13})"), "status 13"},
         {"no type", {200, {}, good, {}}, "error: no responce header"},
         {"HTTP 500", {500, {}, "oops", "text/plain"}, "error: HTTP status 500"},
         {"closed connection", {0, "connection reset", {}, {}}, "error: connection reset"},

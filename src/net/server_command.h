@@ -50,6 +50,8 @@ private:
 template <class Response> std::optional<std::string> readResponse(const std::string& text, Response& into) {
     const JsonDocument document(text);
     if (!document.fault()) document.root().read(into);
+    if constexpr (requires { into.data; }) // which only a success must have
+        if (document.fault() && into.status_code != StatusCode::SUCCESS) return into.data.reset(), std::nullopt;
     if (document.fault()) return concat("unreadable reply: ", document.fault()->text);
     if (document.root().kind() != JsonKind::RECORD) return "unreadable reply: it is no record";
     if constexpr (requires { into.data; })

@@ -6,6 +6,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <ctime>
 #include <utility>
 
 namespace {
@@ -388,6 +389,25 @@ TEST_F(Widgets, LettersThatBelongTogetherBecomeOne) {
         << "a woman with a rocket flies through space";
     EXPECT_FLOAT_EQ(width("Zoe\u0308"), width("Zo\u00eb"));
     EXPECT_FALSE(app.log.has("No font has"));
+}
+
+TEST_F(Widgets, PilesOfMarksEnd) {
+    const auto shape = [](char32_t letter, char32_t mark, std::size_t count) {
+        std::vector<char32_t> letters(count, letter);
+        for (std::size_t i = 1; i < count; i += 2) letters[i] = mark;
+        return Letters::all().shape(Text::Font::TEXT, letters, std::vector<std::int8_t>(count));
+    };
+    constexpr std::pair<char32_t, char32_t> PILES[] = {{U'\u00ad', U'\u0301'},  // nobody sees what lies between the marks
+                                                       {U'\u1780', U'\u17d2'}}; // Khmer: each letter below the last one
+    for (const auto& [letter, mark] : PILES) {
+        float farthest = 0;
+        for (const Letters::Shape& one : shape(letter, mark, 20'000)) farthest = std::max(farthest, std::abs(one.offset.y));
+        EXPECT_LT(farthest, 3) << "the other rows stay free";
+    }
+
+    const std::clock_t begin = std::clock();
+    shape(U'\u1000', U'\u1039', 200'000); // one syllable in Burmese, on which HarfBuzz may abort
+    EXPECT_LT(std::clock() - begin, 5 * CLOCKS_PER_SEC) << "nobody waits half a minute for a message";
 }
 
 TEST_F(Widgets, TextsMeasureThemselvesWithoutAScreen) {

@@ -60,8 +60,10 @@ const std::vector<FontFile>& fontFiles() {
 }
 
 bool isUnseen(char32_t letter) { // it only tells how its neighbours belong together, or what they look like
-    return (letter >= 0x200b && letter <= 0x200f) || (letter >= 0x202a && letter <= 0x202e) ||
+    return letter == 0xad || letter == 0x61c || (letter >= 0x180b && letter <= 0x180e) ||
+           (letter >= 0x200b && letter <= 0x200f) || (letter >= 0x202a && letter <= 0x202e) ||
            (letter >= 0x2060 && letter <= 0x206f) || (letter >= 0xfe00 && letter <= 0xfe0f) || letter == 0xfeff ||
+           (letter >= 0xfff0 && letter <= 0xfff8) || (letter >= 0x1d173 && letter <= 0x1d17a) ||
            (letter >= 0xe0000 && letter <= 0xe0fff);
 }
 
@@ -71,7 +73,10 @@ bool isMark(char32_t letter) { // on the letter before it
            kind == HB_UNICODE_GENERAL_CATEGORY_SPACING_MARK || kind == HB_UNICODE_GENERAL_CATEGORY_ENCLOSING_MARK;
 }
 
-constexpr char32_t UNSEEN = 0xfe0f; // one of these
+constexpr char32_t UNSEEN = 0xfe0f;       // one of these
+constexpr char32_t COENG = 0x17d2;        // puts the next letter below the last one, in Khmer
+constexpr int MOST_MARKS = 8;             // on one letter: no name may cover the screen, nor hold the game while it is shaped
+constexpr std::size_t LONGEST_RUN = 1000; // letters shaped at once: a syllable without end takes minutes, or ends the game
 constexpr float STROKES[] = {.02f, .05f, .22f};
 constexpr float STEP = 1.26f; // between two sizes in which letters are drawn: a third of a doubling
 constexpr float SMALLEST = 12, LARGEST = 200;
@@ -256,10 +261,17 @@ std::vector<Letters::Shape> Letters::shape(Text::Font own, std::vector<char32_t>
                                            const std::vector<std::int8_t>& levels) {
     const hb_feature_t apart{HB_TAG('l', 'i', 'g', 'a'), 0, 0, ~0u}; // in fields a cursor stands between f and i
     static hb_buffer_t* const buffer = hb_buffer_create();
-    for (char32_t& letter : letters) {
+    char32_t last = 0;
+    for (int marks = 0; char32_t& letter : letters) {
         const bool isSkinTone = letter >= 0x1f3fb && letter <= 0x1f3ff; // our emoji have one only
         if (letter == U'\n') letter = U' ';
         if (letter < U' ' || isSkinTone) letter = UNSEEN;
+        if (isMark(letter))
+            ++marks;
+        else if (last != COENG)
+            marks = 0;
+        if (marks > MOST_MARKS) letter = UNSEEN;
+        last = letter;
     }
     std::vector<int> fonts(letters.size());
     for (std::size_t begin = 0, end; begin < letters.size(); begin = end) {
@@ -270,7 +282,8 @@ std::vector<Letters::Shape> Letters::shape(Text::Font own, std::vector<char32_t>
     std::vector<Shape> shapes;
     for (std::size_t begin = 0, end; begin < letters.size(); begin = end) {
         const int font = fonts[begin];
-        for (end = begin + 1; end < letters.size() && fonts[end] == font && levels[end] == levels[begin];) ++end;
+        const auto goesOn = [&] { return end - begin < LONGEST_RUN || isMark(letters[end]); };
+        for (end = begin + 1; end < letters.size() && fonts[end] == font && levels[end] == levels[begin] && goesOn();) ++end;
         hb_buffer_clear_contents(buffer);
         hb_buffer_add_utf32(buffer, reinterpret_cast<const std::uint32_t*>(letters.data()), static_cast<int>(letters.size()),
                             static_cast<unsigned>(begin), static_cast<int>(end - begin));

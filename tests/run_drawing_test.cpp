@@ -88,6 +88,15 @@ TEST(Run, RecordedTouchesGiveTheSamePictureInWindowsAndWithoutOne) {
     std::filesystem::remove_all(folder);
 }
 
+TEST(Run, ARecordingCantHoldItsWindowOpen) {
+    const std::string path = testing::TempDir() + "endless-" + std::to_string(getpid());
+    std::ofstream(path) << "recorded touches 1 \n0.03\ninf\n0.03\n";
+    const auto recording = Recording::read(path);
+    ASSERT_TRUE(recording);
+    EXPECT_EQ(recording->frames.size(), 1u);
+    std::filesystem::remove(path);
+}
+
 TEST(Run, PicturesOfAWindowThatWasEnlargedAreWhole) {
     registerEngine();
     const std::string picture = testing::TempDir() + "enlarged-" + std::to_string(getpid()) + ".png";

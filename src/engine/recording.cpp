@@ -11,6 +11,8 @@ namespace {
 constexpr std::string_view TITLE = "recorded touches 1 ";
 constexpr std::string_view KINDS[] = {"down", "move", "up", "text", "pause", "resume", "size", "time", "loading", "loaded"};
 
+constexpr float LONGEST_FRAME = 1; // seconds; a third of one is recorded at most
+
 std::string exactly(float value) { // the shortest text that reads back as the same number
     char text[32];
     return {text, std::to_chars(text, text + sizeof text, value).ptr};
@@ -65,7 +67,7 @@ std::optional<FrameRecord> readFrame(const std::string& line) {
     std::getline(parts, part, '\t');
     std::istringstream length(part);
     const auto seconds = number(length);
-    if (!seconds) return std::nullopt;
+    if (!seconds || !(*seconds >= 0 && *seconds <= LONGEST_FRAME)) return std::nullopt; // the window would stay open for ever
     FrameRecord frame{*seconds, {}};
     while (std::getline(parts, part, '\t')) {
         const auto input = read(part);

@@ -156,6 +156,12 @@ TEST_F(FilesTest, PreferencesOutliveTheRun) {
     EXPECT_TRUE(log.has("are damaged, line 1"));
 }
 
+TEST_F(FilesTest, NobodyElseCanKeepAPlayerOut) { // by locking the folder first
+    std::filesystem::remove_all(folder);
+    ASSERT_TRUE(claimFolder(folder));
+    EXPECT_EQ(std::filesystem::status(folder).permissions(), std::filesystem::perms::owner_all);
+}
+
 TEST_F(FilesTest, AFolderIsTheSameDeviceBeforeAndAfterItsFirstRun) {
     const std::filesystem::path start = std::filesystem::current_path(), whole = folder;
     std::filesystem::current_path(whole.parent_path());

@@ -35,10 +35,15 @@ int writeAll(int file, std::string_view bytes) { // 0, or why not
     return fsync(file) == 0 ? 0 : errno;
 }
 
-int writeFile(const std::string& path, std::string_view bytes) { // likewise
+void createFolder(const fs::path& folder, std::error_code& error) { // whoever else can open it could hold its lock
+    std::error_code ignored;
+    if (fs::create_directories(folder, error)) fs::permissions(folder, fs::perms::owner_all, ignored); // some disks have none
+}
+
+int writeFile(const std::string& path, std::string_view bytes) { // 0, or why not
     const fs::path folder = fs::path(path).parent_path();
     std::error_code error;
-    if (!folder.empty() && (fs::create_directories(folder, error), error)) return error.value();
+    if (!folder.empty() && (createFolder(folder, error), error)) return error.value();
 
     // Whoever looks at the path, or kills the program, meets the old file or the new one. Two programs never write the same.
     const std::string fresh = path + "." + std::to_string(getpid()) + std::string(UNFINISHED);
@@ -253,7 +258,7 @@ std::unique_ptr<Files> desktopFiles(std::string dataFolder, std::string cacheFol
 }
 bool claimFolder(const std::string& dataFolder) {
     std::error_code error;
-    fs::create_directories(dataFolder, error);
+    createFolder(dataFolder, error);
     const int folder = open(dataFolder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC); // stays open, and with it the lock
     for (int tries = 0; flock(folder, LOCK_EX | LOCK_NB) != 0; ++tries) {
         if (errno != EWOULDBLOCK) return true; // nobody can know

@@ -88,6 +88,13 @@ TEST_F(FilesTest, AFaultOfTheProgramEndsItWhenAllIsOnDisk) {
     EXPECT_EQ(onDisk("wallet").size(), 2'000'000);
 }
 
+TEST_F(FilesTest, AServersWordsDontSteerTheTerminal) {
+    DesktopServices desktop(open(), DesktopServices::Network::OFF);
+    testing::internal::CaptureStderr();
+    desktop.services().log.error("a \x1b[2J \u009b1m \x9b[ b\n\u00e4");
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "error: a ?[2J ?1m ?[ b\n\u00e4\n");
+}
+
 // The name under which a file is written leads to a device that is always full, until it is written again.
 TEST_F(FilesTest, AFullDiskIsToldOnceAndTriedAgain) {
     files->write(folder + "/Player.json", "old");

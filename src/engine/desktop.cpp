@@ -1,4 +1,5 @@
 #include "desktop.h"
+#include "letters.h"
 #include "scripted.h"
 
 #include <SDL.h>
@@ -8,12 +9,24 @@
 
 namespace {
 
+std::string withoutControls(std::string_view line) { // a server's words would steer the terminal
+    std::string plain;
+    while (!line.empty()) {
+        std::string_view rest = line;
+        const char32_t letter = nextLetter(rest); // '?' for a broken one, which can be a control as it stands
+        const bool isControl = (letter < U' ' && letter != U'\n' && letter != U'\t') || (letter >= 0x7f && letter < 0xa0);
+        isControl || letter == U'?' ? plain += '?' : plain += line.substr(0, line.size() - rest.size());
+        line = rest;
+    }
+    return plain;
+}
+
 struct Console : Log {
     void write(LogLevel level, std::string_view line) override {
         constexpr const char* BEGINNINGS[] = {"", "warning: ", "error: "};
         const bool isWrong = level != LogLevel::INFORMATION && !line.starts_with("<b>"); // marked up: for developers only
         if (isWrong || showsAll)
-            std::fprintf(stderr, "%s%.*s\n", BEGINNINGS[static_cast<int>(level)], static_cast<int>(line.size()), line.data());
+            std::fprintf(stderr, "%s%s\n", BEGINNINGS[static_cast<int>(level)], withoutControls(line).c_str());
         written(level, line);
     }
     const bool showsAll = std::getenv("LANTERN_LANE_LOG"); // else only what is wrong

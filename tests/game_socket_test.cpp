@@ -101,6 +101,12 @@ TEST_F(SocketTest, CarriesEveryKindOfReply) {
     EXPECT_EQ(ask("json").status, 500);
 }
 
+TEST_F(SocketTest, ListensToNoPageInABrowser) {
+    for (const std::string header : {"Origin: https://anywhere.example", "Sec-Fetch-Site: cross-site"}) // browsers add them
+        EXPECT_EQ(ask("test/put", R"({"settings":{}})", "text/plain\r\n" + header).status, 403);
+    EXPECT_EQ(ask("test/put", R"({"settings":{}})", "text/plain").status, 200);
+}
+
 TEST_F(SocketTest, HoldsManyRepliesAndStillListens) {
     constexpr int MANY = 20, PATIENCE = 10'000; // frames of a millisecond
     ask("test/answer", concat(R"({"command":"json","times":)", MANY, R"(,"hold":true})"));

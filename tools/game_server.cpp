@@ -71,6 +71,13 @@ public:
             const int yes = 1;
             setsockopt(handle, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
         });
+        socket.set_pre_routing_handler([](const auto& request, auto& response) { // no page in a browser may steer it, or fill it
+            using Next = httplib::Server::HandlerResponse;
+            if (!request.has_header("Origin") && !request.has_header("Sec-Fetch-Site")) return Next::Unhandled;
+            response.status = 403;
+            return Next::Handled;
+        });
+        socket.set_keep_alive_max_count(1); // or what a refused page sent along would be read as the next request
         const auto pass = [this](const auto& request, auto& response) { answer(request, request.body, response); };
         // What curl sends as a form may be as long as anything else only when it is read by hand.
         socket.Post(".*", [this](const auto& request, auto& response, const httplib::ContentReader& read) {

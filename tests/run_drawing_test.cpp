@@ -73,6 +73,8 @@ TEST(Run, RecordedTouchesGiveTheSamePictureInWindowsAndWithoutOne) {
             recorder.add(frame);
         }
     }
+    using std::filesystem::perms;
+    EXPECT_EQ(std::filesystem::status(folder / "touches").permissions(), perms::owner_read | perms::owner_write);
     const auto recording = Recording::read((folder / "touches").string());
     ASSERT_TRUE(recording);
     EXPECT_EQ(recording->start, "started with \n this");

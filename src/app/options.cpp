@@ -14,7 +14,7 @@ const char* const OPTIONS_HELP = R"(
   --data DIR            keep all player data below DIR (~/.local/share/lantern-lane)
   --server URL          talk to that game server; levels, pictures and replays talk to none unless told so
   --seed N              random seed
-  --record FILE         write down the touches
+  --record FILE         write down the touches, with the player's files: whoever gets it can play on as that player
   --replay FILE         play them back
   --picture FILE.png    draw without a window and exit
   --at SECONDS          when the picture is taken; "1,1.5,2" writes FILE-1.png, FILE-1.5.png ...

@@ -5,6 +5,7 @@
 
 #include <charconv>
 #include <sstream>
+#include <sys/stat.h>
 #include <utility>
 
 namespace {
@@ -78,7 +79,10 @@ std::optional<FrameRecord> readFrame(const std::string& line) {
 }
 }
 
-Recorder::Recorder(const std::string& path, std::string_view start) : file(path, std::ios::binary) {
+Recorder::Recorder(const std::string& path, std::string_view start) {
+    const mode_t usual = umask(077); // it may hold the player's files
+    file.open(path, std::ios::binary);
+    umask(usual);
     file << TITLE << escapeUrl(start) << '\n';
 }
 void Recorder::add(const FrameRecord& frame) {

@@ -38,9 +38,12 @@ apt_get() {
 
 # build PRESET FOLDER TARGET...
 build() {
-    local preset=$1 folder=$root/$2 log
+    local preset=$1 folder=$root/$2 log cache
     shift 2
     mkdir -p "$root/build"
+    # ccache compiles nothing where it can't write, as in a container whose user has no home.
+    cache=$(ccache -k cache_dir)
+    mkdir -p "$cache" 2> /dev/null && [ -w "$cache" ] || export CCACHE_DIR=$root/build/ccache
     exec 9> "$root/build/lock" # two builds at once would break each other's files
     flock -n 9 || { echo "Waiting for another build of this folder"; flock 9; }
     # A folder that was moved, or wasn't wholly set up, begins anew: CMake only refuses it.

@@ -2,25 +2,33 @@
 #     cmake --preset release -B build/live -DBUILD_ENV=LIVE -DFILE_KEY=... -DFILE_VECTOR=... -DSIGN_SALT=...
 #     cmake --build build/live --target lantern-lane
 #     cmake --install build/live --strip --prefix FOLDER
-set(PRODUCT_NAME "Lantern Lane" CACHE STRING "The game's name, as players see it")
-set(BUILD_ENV "LOCAL" CACHE STRING "LIVE, STAGE, DEV, or LOCAL for a developer's own build: chooses the servers")
+
+# What a folder wasn't given with -D follows this file.
+function(setting name value)
+  if(NOT DEFINED CACHE{${name}})
+    set(${name} "${value}" PARENT_SCOPE)
+  endif()
+endfunction()
+
+setting(PRODUCT_NAME "Lantern Lane") # the game's name, as players see it
+setting(BUILD_ENV "LOCAL") # LIVE, STAGE, DEV, or LOCAL for a developer's own build: chooses the servers
 if(NOT BUILD_ENV MATCHES "^(LIVE|STAGE|DEV|LOCAL)$")
   message(FATAL_ERROR "BUILD_ENV is LIVE, STAGE, DEV or LOCAL, not ${BUILD_ENV}.")
 endif()
-set(BUILD_NUMBER "1" CACHE STRING "")
+setting(BUILD_NUMBER "1")
 
-set(MARKET_URL "https://lantern-lane.example/store" CACHE STRING "The game's page in the store; empty: there is none")
-set(COMMUNITY_URL "https://lantern-lane.example/players" CACHE STRING "")
-set(SUPPORT_ADDRESS "support@lantern-lane.example" CACHE STRING "")
+setting(MARKET_URL "https://lantern-lane.example/store") # the game's page in the store; empty: there is none
+setting(COMMUNITY_URL "https://lantern-lane.example/players")
+setting(SUPPORT_ADDRESS "support@lantern-lane.example")
 
 # Game servers; a command's name is put behind them. The one of a developer's own build answers for the two services below too.
-set(DEV_API "http://127.0.0.1:8080" CACHE STRING "")
-set(STAGE_API "https://stage.lantern-lane.example" CACHE STRING "")
-set(LIVE_API "https://play.lantern-lane.example" CACHE STRING "")
-set(STAGE_TRACKING "https://stage-tracking.lantern-lane.example/uploadEvents" CACHE STRING "")
-set(LIVE_TRACKING "https://tracking.lantern-lane.example/uploadEvents" CACHE STRING "")
-set(GEO_SERVICE "https://geo.lantern-lane.example/json" CACHE STRING "Tells where a player is")
-set(HOST_TO_PING "1.1.1.1" CACHE STRING "A public host's number that always answers: with it the internet is there")
+setting(DEV_API "http://127.0.0.1:8080")
+setting(STAGE_API "https://stage.lantern-lane.example")
+setting(LIVE_API "https://play.lantern-lane.example")
+setting(STAGE_TRACKING "https://stage-tracking.lantern-lane.example/uploadEvents")
+setting(LIVE_TRACKING "https://tracking.lantern-lane.example/uploadEvents")
+setting(GEO_SERVICE "https://geo.lantern-lane.example/json") # tells where a player is
+setting(HOST_TO_PING "1.1.1.1") # a public host's number that always answers: with it the internet is there
 
 # Whoever releases the game sets these three, and keeps the first two for as long as players keep their files. The servers know
 # the third. Those that stand here are public: they are for developers' own builds.
@@ -30,7 +38,7 @@ foreach(setting "FILE_KEY 32 only-for-developers-own-builds-0" "FILE_VECTOR 16 d
   list(GET setting 0 name)
   list(GET setting 1 expected)
   list(GET setting 2 public)
-  set(${name} "${public}" CACHE STRING "${expected} characters")
+  setting(${name} "${public}")
   string(LENGTH "${${name}}" length)
   if(NOT length EQUAL expected)
     message(FATAL_ERROR "${name} must have ${expected} characters, but has ${length}.")
@@ -38,7 +46,7 @@ foreach(setting "FILE_KEY 32 only-for-developers-own-builds-0" "FILE_VECTOR 16 d
     message(FATAL_ERROR "A build for players needs a ${name} of its own, as everybody knows the developers': -D${name}=...")
   endif()
 endforeach()
-set(CRASH_REPORT_PROJECT "00000000-0000-0000-0000-000000000000" CACHE STRING "")
+setting(CRASH_REPORT_PROJECT "00000000-0000-0000-0000-000000000000")
 
 execute_process(COMMAND git rev-parse HEAD WORKING_DIRECTORY ${CMAKE_SOURCE_DIR} OUTPUT_VARIABLE GIT_COMMIT
                 OUTPUT_STRIP_TRAILING_WHITESPACE ERROR_QUIET)

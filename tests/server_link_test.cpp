@@ -283,6 +283,7 @@ TEST_F(SignIn, TheNewerGameGoesOnAndNoneGivesWayUnaskedToALesserOne) {
         {"and another device went on from it", play(6, 2, 0, 9), play(6, 2, 0, 9), play(5, 3, 0, 9), "d2", "asked"},
         {"brought back from an old copy", play(5, 1, 0, 5), play(5, 1, 0, 5), play(9, 4, 0, 8), own, "server's"},
         {"and played before the connection came", play(6, 2, 0, 9), play(5, 1, 0, 5), play(9, 4, 0, 8), own, "asked"},
+        {"lost, and the server was put back", "", play(9, 4, 0, 8), play(5, 1, 0, 5), own, "device's"},
     };
     for (const auto& [what, live, synchronized, server, lastDeviceId, goesOn] : CASES) {
         SCOPED_TRACE(what);
@@ -425,18 +426,24 @@ TEST_F(SignIn, AnAccountFromTheTimeOfHammersAloneGoesOn) {
     EXPECT_EQ(service<IPlayerPersistenceManager>().player()->inGameBoosters.getCount(InGameBoosterTypes::HAMMER, true), 7);
 }
 
-TEST_F(SignIn, ADamagedGameGoesOnWhereTheServerLastKnewIt) {
-    store("\x01 cut sho", PROFILE);
-    start();
-    EXPECT_EQ(infos, std::vector<std::string>{"HTTP status 404"});
-    EXPECT_EQ(coins(), 300);
+TEST_F(SignIn, ALostGameGoesOnWhereTheServerLastKnewIt) {
+    for (const char* left : {"\x01 cut sho", ""}) { // the second: a kill or a full disk came before the new file
+        GameSession::beginRun();
+        machine.files.contents.clear(), infos.clear();
+        store(left, PROFILE);
+        start();
+        EXPECT_EQ(infos, std::vector<std::string>{"HTTP status 404"});
+        EXPECT_EQ(coins(), 300);
+        scene::find("Popups")->destroyNow();
 
-    const auto files = machine.files.contents;
-    GameSession::beginRun();
-    machine.files.contents = files;
-    scene::find("Popups")->destroyNow();
-    start();
-    EXPECT_EQ(coins(), 300) << "after a kill, too: a new game would be sent over the server's";
+        auto files = machine.files.contents;
+        files.erase("/data/SynchronizedPlayerData.json"); // a disk that damaged one file may damage the next
+        GameSession::beginRun();
+        machine.files.contents = files;
+        start();
+        EXPECT_EQ(coins(), 300) << "after a kill, too: a new game would be sent over the server's";
+        scene::find("Popups")->destroyNow();
+    }
 }
 
 TEST_F(SignIn, WithoutAWayToAskNothingIsSent) {

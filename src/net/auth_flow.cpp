@@ -41,7 +41,7 @@ AuthFlow::AuthFlow(IPlayerPersistenceManager& playerPersistence, IPlayerPersiste
 void AuthFlow::startAuth() {
     hadLocalData = playerPersistence.localDataExist();
     if (hadLocalData) playerPersistence.load();
-    if (!playerPersistence.player()) replaceDamagedData();
+    if (!hadLocalData || !playerPersistence.player()) replaceLostData();
     askServer();
 }
 
@@ -69,11 +69,12 @@ void AuthFlow::askServer(std::optional<int> chosen) {
 }
 
 // A new game must never take the place of the server's, so what the server confirmed last goes on.
-void AuthFlow::replaceDamagedData() {
-    hadLocalData = false;
-    if (const PlayerData* confirmed = synchronizedPlayerData.player())
+void AuthFlow::replaceLostData() {
+    const PlayerData* confirmed = synchronizedPlayerData.player();
+    hadLocalData = confirmed;
+    if (confirmed)
         goOnWith(*confirmed);
-    else
+    else if (!playerPersistence.player())
         playerPersistence.setInitialData();
 }
 

@@ -43,7 +43,7 @@ public:
 private:
     enum class Choice { DEVICE, SERVER, PLAYERS, NONE }; // none: neither has anything that the other must get
 
-    void replaceDamagedData();
+    void replaceLostData();
     void askServer(std::optional<int> chosen = {}); // the stamp of the game that the player has just decided about
     void onGetUserData(const GetUserDataCommand::Response& response);
     void decide(const GetUserDataCommand::Response& response);

@@ -5,10 +5,17 @@
 #include <arpa/inet.h>
 #include <chrono>
 #include <mutex>
+#include <netdb.h>
 #include <netinet/in.h>
 #include <sys/socket.h>
 #include <thread>
 #include <unistd.h>
+
+// In place of the system's, whose look-up nobody can end while the name servers are silent. Addresses in digits need none.
+extern "C" int getaddrinfo(const char*, const char*, const addrinfo*, addrinfo**) {
+    std::this_thread::sleep_for(std::chrono::seconds(20));
+    return EAI_AGAIN;
+}
 
 namespace {
 
@@ -147,6 +154,19 @@ TEST_F(HttpTest, EveryFailureEndsInOneCall) {
         EXPECT_EQ(reply.body, "");
         EXPECT_NE(reply.error, "");
     }
+}
+
+TEST_F(HttpTest, NobodyWaitsForASilentNameServer) {
+    http = curlHttp(1);
+    Owner owner;
+    const auto start = std::chrono::steady_clock::now();
+    http->send(owner, {.address = "http://unknown.example/", .body = {}}, keep);
+    waitFor(1);
+    EXPECT_EQ(replies.size(), 1u);
+    http->send(owner, {.address = "http://unknown.example/", .body = {}}, keep);
+    http->update();
+    http.reset(); // the game is closed
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(15));
 }
 
 TEST_F(HttpTest, TellsNobodyWhoIsGone) {

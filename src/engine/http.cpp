@@ -72,6 +72,7 @@ private:
         curl_easy_setopt(handle, CURLOPT_URL, request.address.c_str());
         curl_easy_setopt(handle, CURLOPT_PROTOCOLS_STR, "http,https");
         curl_easy_setopt(handle, CURLOPT_NOSIGNAL, 1L);
+        curl_easy_setopt(handle, CURLOPT_QUICK_EXIT, 1L); // else the end of a request waits for silent name servers
         curl_easy_setopt(handle, CURLOPT_ERRORBUFFER, exchange.error);
         curl_easy_setopt(handle, CURLOPT_WRITEFUNCTION, receive);
         curl_easy_setopt(handle, CURLOPT_WRITEDATA, &exchange);
